@@ -167,7 +167,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
     }
     if (job && !jobLevel.empty()) AddTaught(learned, *job, jobLevel);
     SetLabelText(label_job, job && !jobLevel.empty() ? Str(Format("{0} {1}", IES::GetName(*job), jobLevel)) : Str(""));
-    ShowUnlocked(learned, 5);
+    ShowUnlocked(learned, 3);
     SetActive(btn_quick, !learned.empty());
   }
   void Update() override {

@@ -179,7 +179,7 @@ struct UIWindow_Alarm final : UIWindow {
 };
 WINDOW(UIWindow_Alarm, Normal);
 
-// The first of them, over the field, while there is nothing else to read, or to fight.
+// The first of them, over the field.
 struct UIElement_NoticeReward final : UIElement {
   Use<engine::Area> widget;
   Use<Label> label_name;
@@ -201,7 +201,6 @@ struct UIElement_NoticeReward final : UIElement {
  private:
   Alarm selectEvent_{};
   bool isOutdated_ = false;
-  float calm_ = 0;  // seconds
 
   void OnShown() override {
     UpdateReward();
@@ -209,10 +208,8 @@ struct UIElement_NoticeReward final : UIElement {
     Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { isOutdated_ = true; });
   }
   void Update() override {
-    constexpr float kCalm = 2;                              // seconds; a fight with several foes pauses after each
     if (std::exchange(isOutdated_, false)) UpdateReward();  // many items may change at once
-    calm_ = client().IsBattle ? 0 : calm_ + engine::Time::deltaTime();
-    SetActive(widget, selectEvent_ != Alarm::None && calm_ >= kCalm && IsFieldSeen() && !IsTaken(FieldPlace::Below));
+    SetActive(widget, selectEvent_ != Alarm::None && HasSpareTurn(FieldPlace::Below, this));
   }
   // Drops alarms that are settled, and those whose content the family hasn't unlocked.
   void UpdateReward() {

@@ -4,10 +4,13 @@
 #include <array>
 #include <vector>
 
+#include "client/Session/Client.h"
 #include "engine/Scene.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/social/ChatLog.h"
+#include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
@@ -16,29 +19,43 @@ struct Claim {
   const void* Who;
   double Last;
 };
+using Queue = std::vector<Claim>;  // the first one has the place
 
-// The first one has the place.
-std::vector<Claim>& QueueOf(FieldPlace place) {
-  static std::array<std::vector<Claim>, 2> queues;
-  auto& queue = queues[static_cast<size_t>(place)];
+Queue& QueueOf(FieldPlace place, bool isSpare = false) {
+  static std::array<std::array<Queue, 2>, 2> queues;
+  Queue& queue = queues[static_cast<size_t>(place)][isSpare];
   const double lastFrame = engine::Time::realtime() - 1.5 * engine::Time::unscaledDeltaTime();
   std::erase_if(queue, [=](const Claim& each) { return each.Last < lastFrame; });
   return queue;
+}
+
+bool IsFirst(Queue& queue, const void* who) {
+  auto at = std::ranges::find(queue, who, &Claim::Who);
+  if (at == queue.end()) at = queue.insert(at, {who, 0});
+  at->Last = engine::Time::realtime();
+  return at == queue.begin();
+}
+
+// A fight with several foes pauses for a moment after each.
+bool IsFightOver() {
+  constexpr double kCalm = 2;  // seconds
+  static double lastFight = -kCalm;
+  if (client().IsBattle) lastFight = engine::Time::realtime();
+  return engine::Time::realtime() - lastFight >= kCalm;
 }
 
 }  // namespace
 
 bool IsFieldSeen() {
   return session().MainUIActived && session().MainUIAlpha > 0.85f && UIGlobal::IsOpen("UIWindow_MainUI") &&
-         !UIGlobal::FocusWindowIsOpened() && !UIGlobal::IsSomethingOpen() && !IsPopupOpen() && ChatLog::Shown == CHATGROUP::NONE;
+         !UIGlobal::FocusWindowIsOpened() && !UIGlobal::IsSomethingOpen() && !IsPopupOpen() && !IsDark() &&
+         ChatLog::Shown == CHATGROUP::NONE;
 }
 
-bool HasTurn(FieldPlace place, const void* who) {
-  auto& queue = QueueOf(place);
-  auto at = std::ranges::find(queue, who, &Claim::Who);
-  if (at == queue.end()) at = queue.insert(at, {who, 0});
-  at->Last = engine::Time::realtime();
-  return at == queue.begin() && IsFieldSeen();
+bool HasTurn(FieldPlace place, const void* who) { return IsFirst(QueueOf(place), who) && IsFieldSeen(); }
+bool HasSpareTurn(FieldPlace place, const void* who) {
+  const bool isFirst = IsFirst(QueueOf(place, true), who), isFightOver = IsFightOver();
+  return isFirst && isFightOver && !IsTaken(place) && IsFieldSeen();
 }
 bool IsTaken(FieldPlace place) { return !QueueOf(place).empty(); }
 bool HasQueue(FieldPlace place) { return QueueOf(place).size() > 1; }

@@ -9,14 +9,16 @@
 
 #include <cstdint>
 
-// Nobody talks or writes, and no screen, popup or film lies over the field's own windows.
+// Nobody talks or writes, and no screen, popup, film or darkness lies over the field's own windows.
 bool IsFieldSeen();
 
 enum class FieldPlace : uint8_t { Above, Below };
 
 // Whoever asked first comes first. Who doesn't ask in a frame has given the place away.
 bool HasTurn(FieldPlace place, const void* who);
-// Somebody has it, or waits for it.
+// For what has time: it makes way for all others, and for a fight.
+bool HasSpareTurn(FieldPlace place, const void* who);
+// Somebody has it, or waits for it, who doesn't make way.
 bool IsTaken(FieldPlace place);
 // More than one of them.
 bool HasQueue(FieldPlace place);

@@ -5,7 +5,6 @@
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "frontend/hud/FieldPlaces.h"
-#include "frontend/quests/Hints.h"
 #include "frontend/tutorials/Targets.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
@@ -28,7 +27,8 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
   const Str way = row.GetStringOrDefault("FocusDir");
   const float side = way.view().ends_with("Right") ? 1 : -1, height = way.view().starts_with("Bottom") ? -1 : 1;
   const engine::Vector2 size = Widget_Dialog->Size();
-  Widget_Dialog->Object().LocalPosition = {side * (50 + size.x / 2), height * (50 + size.y / 2), 0};
+  const float distance = static_cast<float>(row.GetOrDefault("Distance", 50));
+  Widget_Dialog->Object().LocalPosition = {side * (50 + size.x / 2), height * (distance + size.y / 2), 0};
   if (!Texture_Icon) return;
   // The figure beside the text stands on its far side, and looks towards the target.
   engine::Vector3& icon = Texture_Icon->Object().LocalPosition;
@@ -37,8 +37,8 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  const bool isInSight = !isOfMainUI_ || (IsFieldSeen() && !IsHintOpen());
-  const float left = isFocus_ ? 1 : (kReadingTime + kFading - seenFor_) / kFading;
+  const bool isInSight = !isOfMainUI_ || (isFocus_ ? IsFieldSeen() : HasSpareTurn(FieldPlace::Below, this));
+  const float left = isFocus_ ? 1 : (kReadingTime + kFading - SeenFor) / kFading;
   Widget_Base->Alpha = isInSight ? std::clamp(left, 0.f, 1.f) : 0;
   // By then what it points at has been made.
   if (const Str target = std::exchange(target_, ""); !target.empty()) {
@@ -49,7 +49,7 @@ void UISlot_TutorialTip::Update() {
   }
   if (!pointsAt_) return;
   Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
-  if (isInSight) seenFor_ += engine::Time::deltaTime();
+  if (isInSight) SeenFor += engine::Time::deltaTime();
 }
 
 bool UISlot_TutorialTip::PointsAt(const engine::GameObject& touched) const {

@@ -10,7 +10,8 @@ class UISlot_TutorialTip final : public Slot {
   int32_t GatheringNumber = 0;
   bool IsLost = false;  // what it is to point at isn't there
   // It has been there long enough to be read. It fades slowly, and can be touched to the last, as one may just reach for it.
-  bool IsRead() const { return !isFocus_ && seenFor_ > kReadingTime + kFading; }
+  bool IsRead() const { return !isFocus_ && SeenFor > kReadingTime + kFading; }
+  float SeenFor = 0;  // seconds
 
   // With `isOfMainUI` the tip comes and goes with the field's windows. `onClick` is called once.
   void SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick);
@@ -33,7 +34,6 @@ class UISlot_TutorialTip final : public Slot {
   static constexpr float kReadingTime = 15, kFading = 3;  // seconds
   void Update() override;
 
-  float seenFor_ = 0;
   Str target_;  // still to be found
   engine::Live<GameObject> pointsAt_;
   bool isFocus_ = false, isOfMainUI_ = false;

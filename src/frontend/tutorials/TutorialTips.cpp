@@ -2,6 +2,7 @@
 // been there long enough to be read; a focus tip has the screen to itself.
 #include <algorithm>
 
+#include "base/OrderedMap.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/PlayerInput.h"
@@ -100,6 +101,7 @@ struct UIElement_TutorialTip final : SystemPopup {
     const Str layer = row.GetStringOrDefault("UILayer");
     const auto& root = layer == "UIMain" ? Transform_RootMainUI : layer == "UI" ? Transform_RootContentUI : Transform_RootSyspopup;
     auto& slot = engine::Make<UISlot_TutorialTip>(*root);
+    slot.SeenFor = seenFor_[row.ClassName()];
     slot.SetSlot(row, layer == "UIMain", IfAlive([this, name = row.ClassName()] { OnSlotClicked(name); }));
     tips_.push_back({&row, content, &slot});
     Refresh();
@@ -147,6 +149,7 @@ struct UIElement_TutorialTip final : SystemPopup {
     Retire(row);
   }
   void Retire(Ptr<IESClass> row) {
+    seenFor_.Remove(row->ClassName());
     if (const Str done = row->GetStringOrDefault("CompleteTutorial"); row->Category() == "SimpleTip" && !done.empty())
       CompleteTutorial(done);
     Remove([row](const Tip& tip) { return tip.row == row; });
@@ -163,8 +166,10 @@ struct UIElement_TutorialTip final : SystemPopup {
   void Update() override {
     if (std::ranges::any_of(tips_, [](const Tip& tip) { return tip.slot->IsLost; }))
       Remove([](const Tip& tip) { return tip.slot->IsLost; });
-    for (const Tip& tip : std::vector(tips_))
+    for (const Tip& tip : std::vector(tips_)) {
+      if (tip.slot) seenFor_[tip.row->ClassName()] = tip.slot->SeenFor;
       if (tip.slot && tip.slot->IsRead()) Retire(tip.row);
+    }
   }
   void OnHidden() override {
     if (Object().Active()) return;  // something else has all of the screen for a while
@@ -173,6 +178,7 @@ struct UIElement_TutorialTip final : SystemPopup {
   }
 
   std::vector<Tip> tips_;
+  OrderedMap<Str, float> seenFor_;  // also before the last gate
 };
 
 }  // namespace

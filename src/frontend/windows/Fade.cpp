@@ -79,3 +79,4 @@ void FadeIn(float wait, float seconds, Func<void()> then) {
 void FadeInOut(float in, float out, float wait, Func<void()> then, Func<void()> eachFrame) {
   Begin({.Darken = in, .Wait = wait, .Alpha = 0, .Seconds = out, .EachFrame = eachFrame}, then, false);
 }
+bool IsDark() { return Fading::Current().Object().GetComponent<Panel>()->Alpha > 0.5f; }

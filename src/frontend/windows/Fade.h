@@ -14,3 +14,6 @@ void FadeIn(float wait, float seconds, Func<void()> then = {});
 // Dark within `in`, clear again within `out`, which begins `wait` after the start. Until then, `eachFrame` holds the camera where it
 // belongs.
 void FadeInOut(float in, float out, float wait, Func<void()> then = {}, Func<void()> eachFrame = {});
+
+// Too dark to read.
+bool IsDark();
