@@ -143,7 +143,8 @@ Str Figure::LookOf(std::string_view name) {
   static constexpr const char *kMen[] = {"hair_short", "hair_spiky", "hair_curly", "hat_straw"},
                               *kWomen[] = {"hair_bob", "hair_bun", "hair_long", "hair_ponytail", "hair_twintails"};
   const int32_t number = NumberOf(name);
-  const bool isWoman = has("_f") || (!has("_m") && number % 2);
+  // The end tells best: a fighter may be a man.
+  const bool isWoman = lower.ends_with("_f") || (!lower.ends_with("_m") && (has("_f") || (!has("_m") && number % 2)));
   return Format("{0}_{1}+face+{2}", art.Choose("people", name), isWoman ? "f" : "m", isWoman ? kWomen[number % 5] : kMen[number % 4]);
 }
 
