@@ -26,6 +26,7 @@ void AutoPlay::Mode(PlayerAutoMode value) {
   using enum PlayerAutoMode;
   const PlayerAutoMode old = mode_;
   if (value == old) return;
+  isSentAside_ = false;
   const Ref<FieldMap> dungeon = client_.IsDungeon() ? client_.CurrentFieldMap : nullptr;
   const Ref<FieldObject> player = client_.Player;
   if (value == None) {
@@ -59,8 +60,10 @@ void AutoPlay::Fight() {
   Mode(PlayerAutoMode::AutoCombat);
 }
 void AutoPlay::Fight(Util::Vec2 center) {
+  const bool isAside = isSentAside_ || IsFollowing();
   center_ = center;
   Mode(PlayerAutoMode::AutoCombat);
+  isSentAside_ = isAside;
 }
 
 Util::Vec2 AutoPlay::Center() const {
@@ -77,6 +80,7 @@ void AutoPlay::DropTarget() {
 
 void AutoPlay::Forget(Ended what) {
   center_.reset();
+  isSentAside_ = false;
   if (what == Ended::Zone) return;
   mode_ = PlayerAutoMode::None;
   isTargetToDrop_ = false;

@@ -29,6 +29,8 @@ class AutoPlay final : public Subject {
   // Around the player, or around a place, which holds only if automatic play was on.
   void Fight();
   void Fight(Util::Vec2 center);
+  // The player has sent it to a place while it followed a quest, with which it goes on once nobody is left to fight there.
+  bool IsSentAside() const { return isSentAside_; }
   // Where it comes back to between two fights.
   Util::Vec2 Center() const;
   void Center(Util::Vec2 value) { center_ = value; }
@@ -61,7 +63,7 @@ class AutoPlay final : public Subject {
  private:
   PlayerAutoMode mode_{};
   std::optional<Util::Vec2> center_;
-  bool isTargetToDrop_ = false;
+  bool isTargetToDrop_ = false, isSentAside_ = false;
   std::pair<Str, int32_t> lastQuest_;
   int32_t foughtFor_ = 0;
   bool goesOn_ = false;

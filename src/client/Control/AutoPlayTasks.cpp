@@ -91,6 +91,9 @@ bool ReturnToEscorted(Client& client) {
 // Choosing anew in each frame is only worth it for a player who stands.
 Util::Clock walkingClock{1};
 
+// A moment after the player has come to where he was sent aside from a quest, and has nobody to fight.
+Util::Clock restingClock{2};
+
 }  // namespace
 
 CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
@@ -112,6 +115,12 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   if (!target && !owner.IsInMove() && owner.Position().SqrDistanceTo(client.AutoPlay->Center()) > 1) {
     client.Movement->GoTo({client.AutoPlay->Center(), 0}, true);
     return Failure;
+  }
+  if (target || owner.IsInMove()) {
+    restingClock.Reset();
+  } else if (client.AutoPlay->IsSentAside() && restingClock.Update(ctx.DeltaTime)) {
+    client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
+    return Success;
   }
   const ReturnCode result = Act(client, target, skill, ctx.DeltaTime);
   if (result == Success) ForgetDeadTarget(client);

@@ -8,6 +8,7 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/ClientBehaviorLib.h"
+#include "client/Control/Destination.h"
 #include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
@@ -292,6 +293,23 @@ TEST(AutoPlay, ReturnsFromAFightToWhomItEscorts) {
   client.SkillRequests->EndWaits();
   field.Play(0.5);
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoProgress);
+}
+
+TEST(AutoPlay, GoesOnWithItsQuestFromWhereItWasSent) {
+  AutoPlay field;
+  const auto step = Ref<Types::KillNpc>::New();
+  step->EventPositions = {{20, 0}};
+  field.Follow(step, StepType::KillNpc);
+  field.Enter(Info(EIdspace::Npc, 2, 2, {1, 6}));
+  field.Play(0.5);
+  OnDestTouch(field.client, {{0, 5}, 0}, true, true, true);
+  field.Player().MoveTo({0, 5});
+  field.Play(4);
+  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoCombat) << "there is somebody to fight";
+  field.client.GetFieldObject(2)->Set("HP", 0);
+  field.client.SkillRequests->EndWaits();
+  field.Play(4);
+  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoProgress);
 }
 
 TEST(AutoProgress, WhereToNext) {
