@@ -86,4 +86,16 @@ TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   Hear("Three slimes less");
 }
 
+TEST_F(ConversationTest, WhoIsntThereSendsWord) {
+  for (const int32_t last : {0, 12345}) {  // a beast whose end has ended the quest
+    client.TaskManager->AddDialog(901, "Hint_Ore", "", last, {});
+    Hear("Greta sends word");
+    Panel().Click("Close");
+    HearNothing();
+  }
+  client.TaskManager->AddDialog(902, "Meadow_Greeting", "", 12345, {});
+  Hear("A new face!");
+  EXPECT_EQ(Look().find("sends word"), std::string::npos);
+}
+
 }  // namespace
