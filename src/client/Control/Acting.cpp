@@ -88,7 +88,12 @@ ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {
     walkClock_.Reset();
     return Failure;
   }
-  const bool isThere = WalkUpTo(target, Arrived(client_, target), deltaTime, [&] { return CalcArrivePos(client_, target); });
+  // Near enough to talk he still walks to his place beside it, unless something holds him up.
+  constexpr double kLongest = 0.8;  // seconds
+  const bool isNear = Arrived(client_, target);
+  besideFor_ = isNear ? besideFor_ + deltaTime : 0;
+  const bool walksOn = besideFor_ < kLongest && client_.Movement->Destination() && client_.Player->IsInMove();
+  const bool isThere = WalkUpTo(target, isNear && !walksOn, deltaTime, [&] { return CalcArrivePos(client_, target); });
   if (!isThere || client_.TaskManager->IsFirstProcess()) return Running;
   const auto& mayTrigger = client_.Targets->OnCheckTriggerTarget;
   if (!mayTrigger || mayTrigger(target)) Trigger(target);

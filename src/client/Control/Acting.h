@@ -43,6 +43,7 @@ class Acting final : public Subject {
     int32_t reqHandle = 0, targetHandle = 0, skillClassId = 0;
   };
   Util::Clock walkClock_{0.1}, fightClock_{0.2};  // when to look for a new way
+  double besideFor_ = 0;  // seconds near enough to whom he visits
   OnArrival onArrival_;
   bool isCharging_ = false;
   double sinceUpdate_ = 0;
