@@ -25,6 +25,7 @@ namespace {
 
 constexpr int32_t kEars = 1, kMovieLayer = 30;
 constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f};
+constexpr float kNear = 1, kClearNear = 5.5f;  // so low, it looks through what stands before the ground that it sees
 
 Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
 
@@ -117,7 +118,7 @@ void TestCamera::Awake() {
   if (!camera_) camera_ = &Object().AddComponent<Camera>();
   camera_->IsMain = true;
   camera_->Layers = ~(1u << kMovieLayer);
-  camera_->Degrees = 30, camera_->Near = 1, camera_->Far = 150;
+  camera_->Degrees = 30, camera_->Near = kNear, camera_->Far = 150;
   Offset = {0, height, zoomDefault};
   Angles = kView;
   Object().Rotation(TurnOf(Angles));
@@ -144,6 +145,7 @@ void TestCamera::LateUpdate() {
     isMissionClear_ = false;
     return;
   }
+  camera_->Near = isMissionClear_ ? kClearNear : kNear;
   CheckZoom();
   target_.Step();
   const Quaternion turn = TurnOf(Angles);
