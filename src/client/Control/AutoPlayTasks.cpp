@@ -118,7 +118,8 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   }
   if (target || owner.IsInMove()) {
     restingClock.Reset();
-  } else if (client.AutoPlay->IsSentAside() && restingClock.Update(ctx.DeltaTime)) {
+  } else if (client.AutoPlay->IsSentAside() && client.AutoProgressManager->CurrentAutoProgressStatus() &&
+             restingClock.Update(ctx.DeltaTime)) {
     client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
     return Success;
   }
@@ -185,6 +186,7 @@ Target FindOnTheWay(Client& client, const FieldObject& player, ClientLib::AutoPr
       return *warp && MATH::IsInRadialRange(player.Position(), (*warp)->Position(), player.Radius() + (*warp)->Radius()) ? *warp : nullptr;
   }
   if (step.MovingToCurrentPoint()) return nullptr;
+  if (const auto threat = MostThreatenTarget(client)) return threat;  // who waits for the next one defends himself
   if (const auto item = NearestFieldItem(client)) return item;
   return client.PlayerAutoCombatSetting->WeightOnHostileNpc ? NearestCommonEliteHostileNpc(client) : nullptr;
 }

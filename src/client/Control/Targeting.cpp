@@ -92,7 +92,7 @@ bool ClickOnTarget(Client& client, Ptr<FieldObject> target) {
   client.Targets->Touch(target->Handle);
   if (client.AutoPlay->IsFollowing()) {
     client.Movement->Stop();
-    client.AutoPlay->Fight();
+    IsEnemy(client, *target) ? client.AutoPlay->Fight(player->Position()) : client.AutoPlay->Fight();  // he stays with whom he talks to
   }
   EndPlayerInputMode(client);
   return true;

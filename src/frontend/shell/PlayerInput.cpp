@@ -94,7 +94,7 @@ void HookInput() {
   VirtualInput& input = *client().VirtualPlayerInput;
   hooks.clear();
   hooks.push_back(input.GetDirectionInput().OnSet.Subscribe([](Util::Vec2, Util::Vec2 now) {
-    if (now != Util::Vec2() && client().AutoPlay->Mode() == ClientLib::PlayerAutoMode::AutoProgress) client().AutoPlay->Fight();
+    if (now != Util::Vec2() && client().Player && client().AutoPlay->IsFollowing()) client().AutoPlay->Fight(client().Player->Position());
   }));
   const auto onTrigger = [&](VirtualInput::ButtonType button, void (*request)()) {
     hooks.push_back(input.GetButtonInput(button)->OnTriggered.Subscribe([request](VirtualInput::ButtonType, bool isTriggered) {

@@ -242,6 +242,18 @@ TEST(AutoPlay, FollowsAStepToItsEnd) {
   EXPECT_FALSE(field.client.AutoProgressManager->CurrentAutoProgressStatus());
 }
 
+TEST(AutoPlay, StrikesBackWhileItWaitsForTheNextPlant) {
+  AutoPlay field;
+  const auto step = Ref<Types::CollectStack>::New();
+  step->CollectTargetInfos["Herb"] = {{0, 0}};
+  step->Goal = 5;
+  field.Follow(step, StepType::CollectStack);
+  field.Enter(Info(EIdspace::Npc, 2, 2, {1, 0}));
+  EXPECT_FALSE(field.Asked(field.Play(0.3), "ATTACKSTART"));
+  RecordTargetContext(field.client, 2, 1, 1, field.client.Clock->Now());
+  EXPECT_TRUE(field.Asked(field.Play(0.3), "ATTACKSTART"));
+}
+
 TEST(AutoPlay, StaysWithAnEscortedNpc) {
   AutoPlay field;
   auto info = Info(EIdspace::Npc, 2, 1, {10, 0});
