@@ -61,7 +61,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("All right", "Three slimes less");
   Click("sprite_frame", "Slimes in the meadow");
   Click("Next", "Three less!");
-  Click("Next", "Take this");
+  Click("Next", "This was my father");
   Click("Take it");
   EXPECT_EQ(Held("Sword"), 1);
   if (client.AutoPlay->IsOn()) Click("Btn_Auto");  // he would fight on
