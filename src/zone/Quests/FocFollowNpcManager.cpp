@@ -64,6 +64,18 @@ void FocFollowNpcManager::TakeOver(FollowNpcQuestData& data) {
   }
 }
 
+// Where nobody stands yet, if there is such a place.
+static PathFinder::NavigationPoint PlaceBeside(FieldObject& player, FieldMap& map) {
+  constexpr double kRoom = 1.5;
+  const PathFinder::NavigationPoint here(player.Position(), 0);
+  PathFinder::NavigationPoint place = here, found;
+  for (int tries = 0; tries < 10 && map.FindRandomPointAroundCircle(here, kSummonRange, found); ++tries) {
+    place = found;
+    if (map.GetAliveFieldObjects(place.Point2D(), kRoom).empty()) break;
+  }
+  return place;
+}
+
 std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& questName, const Str& npcName) {
   FieldObject& player = *Parent();
   const auto map = player.Client() ? player.CurrentMap() : nullptr;
@@ -77,8 +89,8 @@ std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& que
   if (model && (model->Position() - player.Position()).sqrMagnitude() < kOriginSqrDist) {
     place = {model->Position(), 0};
     look = model->LookDirection();
-  } else if (PathFinder::NavigationPoint beside; map->FindRandomPointAroundCircle(place, kSummonRange, beside)) {
-    place = beside;
+  } else {
+    place = PlaceBeside(player, *map);
   }
   return CreateQuestNpc(player, *row,
                         {.quest = questName,
