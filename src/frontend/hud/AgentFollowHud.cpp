@@ -1,5 +1,6 @@
 #include "frontend/hud/AgentFollowHud.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/Account/FamilyInfo.h"
@@ -184,7 +185,12 @@ bool UIElement_AgentFollowHud::Step(const engine::Camera& camera, bool isTalking
       return Hide(), false;
     }
     const ClientLib::Follower& object = *clientAgent_->Info;
-    Place(camera, clientAgent_->Position(), object.GetOrDefault(kHeight), clientAgent_->actor.get());
+    double height = object.GetOrDefault(kHeight);
+    // Who hovers speaks from higher up.
+    const bool isSpeaking = std::ranges::any_of(root->Children(), [](const auto& balloon) { return balloon->Active(); });
+    if (Vector3 low, high; isSpeaking && clientAgent_->actor && clientAgent_->actor->GetBounds(low, high))
+      height = std::max(height, static_cast<double>(high.y));
+    Place(camera, clientAgent_->Position(), height, clientAgent_->actor.get());
     const CasterState state = object.CharActionFSM ? object.CharActionFSM->CasterState() : CasterState::None;
     ShowCast(object.IsAlive() && (state == CasterState::Casting || state == CasterState::Charge), state == CasterState::Charge);
   }

@@ -36,12 +36,20 @@ bool IsFirst(Queue& queue, const void* who) {
   return at == queue.begin();
 }
 
-// A fight with several foes pauses for a moment after each.
+// Whether it has been so for that long. `lastNot` keeps when it wasn't.
+bool Lasts(bool isSo, double seconds, double& lastNot) {
+  if (!isSo) lastNot = engine::Time::realtime();
+  return engine::Time::realtime() - lastNot >= seconds;
+}
+// Between two talks one sees the field for a moment.
+bool IsFieldSeenForLong() {
+  static double lastNot = -10;
+  return Lasts(IsFieldSeen(), 0.3, lastNot);
+}
+// A fight with several foes pauses after each.
 bool IsFightOver() {
-  constexpr double kCalm = 2;  // seconds
-  static double lastFight = -kCalm;
-  if (client().IsBattle) lastFight = engine::Time::realtime();
-  return engine::Time::realtime() - lastFight >= kCalm;
+  static double lastNot = -10;
+  return Lasts(!client().IsBattle, 2, lastNot);
 }
 
 }  // namespace
@@ -52,7 +60,10 @@ bool IsFieldSeen() {
          ChatLog::Shown == CHATGROUP::NONE;
 }
 
-bool HasTurn(FieldPlace place, const void* who) { return IsFirst(QueueOf(place), who) && IsFieldSeen(); }
+bool HasTurn(FieldPlace place, const void* who) {
+  const bool isFirst = IsFirst(QueueOf(place), who), isSeen = IsFieldSeenForLong();
+  return isFirst && isSeen;
+}
 bool HasSpareTurn(FieldPlace place, const void* who) {
   const bool isFirst = IsFirst(QueueOf(place, true), who), isFightOver = IsFightOver();
   return isFirst && isFightOver && !IsTaken(place) && IsFieldSeen();

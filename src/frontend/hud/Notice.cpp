@@ -16,6 +16,7 @@
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
@@ -80,7 +81,8 @@ struct UIElement_Notice final : UIElement {
         if (banner.Kind == notice.noticeType) banner.Waiting.push_back(notice.textMsg);
     CheckPriority();
     const bool isNeeded = shown_ > 0 || std::ranges::any_of(banners_, [](const Banner& banner) { return !banner.Waiting.empty(); });
-    isOurTurn_ = isNeeded && !std::exchange(letsOthersPass_, false) && HasTurn(FieldPlace::Above, this);
+    const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue());
+    isOurTurn_ = isNeeded && !isLetPast && HasTurn(FieldPlace::Above, this);
   }
   void CheckPriority() {
     if (shown_ > 0) return;

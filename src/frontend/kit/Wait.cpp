@@ -22,8 +22,9 @@ void WhenCalm(Func<bool()> isCalm, Func<void()> show, float seconds) {
   const auto isLoggedOut = [login = client().AccessToken()] { return client().AccessToken() != login; };
   client()
       .WaitUntil([=, calmSince = 0.f](const TimeData& time) mutable {
-        if (!isCalm()) calmSince = time.ElapsedTime;
-        return isLoggedOut() || time.ElapsedTime - calmSince >= seconds;
+        const bool isNow = isCalm();
+        if (!isNow) calmSince = time.ElapsedTime;
+        return isLoggedOut() || (isNow && time.ElapsedTime - calmSince >= seconds);
       })
       .Then([=] {
         if (!isLoggedOut()) show();

@@ -149,9 +149,11 @@ void UIWindow_Dialog::Step() {
     if (text.IsTalking()) text.ExitDialog_Forced();
     return;
   }
-  if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay()) {
+  const bool isNew = task->state == TaskState::None;
+  if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay() ||
+      (isNew && IsEpisodeDue())) {
     // The next one waits for what lies over the field, which would wait for the window of the last one.
-    if (task->state == TaskState::None && text.IsTalking()) text.ExitDialog_Forced();
+    if (isNew && text.IsTalking()) text.ExitDialog_Forced();
     return;
   }
   text.DialogUpdate();

@@ -5,13 +5,18 @@
 
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/kit/Wait.h"
+#include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/windows/UIGlobal.h"
 
 using engine::Tween;
 
@@ -89,6 +94,7 @@ struct UIElement_EpisodePopup final : SystemPopup {
 };
 
 engine::Live<SystemPopup> current;
+double dueUntil = 0;  // who still writes or chooses by then gets it later
 
 }  // namespace
 
@@ -98,4 +104,22 @@ void kit::EpisodePopup(const Str& episode) {
   current = &Popup<UIElement_EpisodePopup>();
   Popup<UIElement_EpisodePopup>().Init(chapters);
 }
+void TellOfEpisode(const Str& episode) {
+  static constexpr char kWho[] = "episode";
+  const auto putOff = [] { dueUntil = engine::Time::realtime() + 3; };
+  const auto isItsTurn = [putOff] {
+    const bool isFree = !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen();
+    if (!isFree) putOff();
+    return HasTurn(FieldPlace::Above, kWho) && isFree;
+  };
+  putOff();
+  WhenCalm(
+      isItsTurn,
+      [episode] {
+        dueUntil = 0;
+        EpisodePopup(episode);
+      },
+      0);
+}
+bool IsEpisodeDue() { return engine::Time::realtime() < dueUntil; }
 bool IsEpisodePopupOpen() { return current && current->IsActive(); }

@@ -1,4 +1,9 @@
 #pragma once
 
-// Dialogues wait for its end. It is opened by EpisodePopup.
+#include "base/Str.h"
+
+// The page of an episode's end, after the talk, film or screen of the moment. Talks that follow wait until it is closed.
+void TellOfEpisode(const Str& episode);
+// It comes at once.
+bool IsEpisodeDue();
 bool IsEpisodePopupOpen();

@@ -21,7 +21,6 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
 #include "frontend/field/FieldObjectGenerator.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
@@ -30,6 +29,7 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
@@ -164,13 +164,6 @@ void RemoveBookmark(const Str& quest) {
   auto& settings = ClientLib::Globals::Stowlet();
   Seq<Str> quests = settings.GetStringList(Stowlet::EKeyType::Object, kBookmarks);
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
-}
-
-// Whoever talks is heard to the end first, and what is open is read. Banners that come after it wait.
-void TellOfEpisode(const Str& episode) {
-  static constexpr char kWho[] = "episode";
-  const auto isItsTurn = [] { return HasTurn(FieldPlace::Above, kWho) && !client().TaskManager->IsFirstProcess(); };
-  WhenCalm(isItsTurn, [episode] { EpisodePopup(episode); }, 0.3f);
 }
 
 // Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.

@@ -27,8 +27,11 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
   const Str way = row.GetStringOrDefault("FocusDir");
   const float side = way.view().ends_with("Right") ? 1 : -1, height = way.view().starts_with("Bottom") ? -1 : 1;
   const engine::Vector2 size = Widget_Dialog->Size();
-  const float distance = static_cast<float>(row.GetOrDefault("Distance", 50));
-  Widget_Dialog->Object().LocalPosition = {side * (50 + size.x / 2), height * (distance + size.y / 2), 0};
+  // Beside the part, or farther away above or below it.
+  constexpr float kBeside = 50, kEdge = 22;
+  const float distance = static_cast<float>(row.GetOrDefault("Distance", kBeside));
+  const float across = distance > kBeside ? size.x / 2 - kEdge : kBeside + size.x / 2;
+  Widget_Dialog->Object().LocalPosition = {side * across, height * (distance + size.y / 2), 0};
   if (!Texture_Icon) return;
   // The figure beside the text stands on its far side, and looks towards the target.
   engine::Vector3& icon = Texture_Icon->Object().LocalPosition;
