@@ -38,6 +38,7 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   OpenUI::OpenUIAtContentView("QuestList", "Meadow_Boars");
   play->Frame();
   EXPECT_TRUE(says("Drive the boars out of the corn (0/2)")) << "Opened for that quest\n" << list.Look();
+  popups.Take();  // the slimes' jelly may still come in
   list.Click("QuestCancel");
   EXPECT_EQ(popups.Take(), "You gave up the quest Boars in the corn.\n");
   play->WaitUntil("end", [&] { return !HasBoars(); });
