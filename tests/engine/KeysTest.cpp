@@ -21,7 +21,9 @@ TEST(Keys, AreTheSameForAllOfAFrame) {
   Keys::Press(Key::Escape);
   EXPECT_EQ(Keys::Axes(), Vector2{});
   EXPECT_TRUE(Keys::WentDown(Key::Escape));
+  Keys::Press(Key::D1);
   Keys::AreLetters = false;
+  EXPECT_FALSE(Keys::WentDown(Key::D1)) << "it was written";
   Keys::ReleaseAll();
   Scene::RunFrame(0);
   EXPECT_FALSE(Keys::IsDown(Key::W) || Keys::IsDown(Key::Escape));

@@ -13,11 +13,13 @@ Set down, wentDown, wentUp;
 float wheel = 0;
 Vector2 stick;
 
-bool Has(const Set& set, Key key) { return set[static_cast<size_t>(key)] && (!Keys::AreLetters || key == Key::Escape); }
+bool IsLetter(Key key) { return Keys::AreLetters && key != Key::Escape; }
+bool Has(const Set& set, Key key) { return set[static_cast<size_t>(key)] && !IsLetter(key); }
 
 }  // namespace
 
 void Keys::Press(Key key) {
+  if (IsLetter(key)) return;  // and stays one if the text ends within the frame
   const auto at = static_cast<size_t>(key);
   if (!down[at]) wentDown.set(at);  // a key that is held repeats itself
   down.set(at);
