@@ -1,4 +1,5 @@
 // All quests of the hero: by kind, pinned, begun and given up.
+#include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "frontend/terminal/Evening.h"
@@ -27,9 +28,10 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   play->Frame();
   if (says("Thanks from the villager")) GTEST_SKIP() << "The slimes have left all jelly at once, and the villager talks of that first.";
   EXPECT_TRUE(says("[Select] A cure for the goat [Bookmark]\n")) << list.Look();
+  const auto isTold = [&](std::string_view text) { return Contains(popups.Take(), text); };  // the fight goes on and tells of itself, too
   popups.Take();
   list.Click("RemoveLock");
-  EXPECT_EQ(popups.Take(), "You can't give up this quest.\n");
+  EXPECT_TRUE(isTold("You can't give up this quest.\n"));
 
   Choose("Side quests");
   EXPECT_TRUE(says("Drive the boars out of the corn (0/2)")) << list.Look();
@@ -40,7 +42,7 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   EXPECT_TRUE(says("Drive the boars out of the corn (0/2)")) << "Opened for that quest\n" << list.Look();
   popups.Take();  // the slimes' jelly may still come in
   list.Click("QuestCancel");
-  EXPECT_EQ(popups.Take(), "You gave up the quest Boars in the corn.\n");
+  EXPECT_TRUE(isTold("You gave up the quest Boars in the corn.\n"));
   play->WaitUntil("end", [&] { return !HasBoars(); });
   play->Frame();
   EXPECT_TRUE(says("[Select] Boars in the corn (not started) [Bookmark]\n")) << list.Look();
