@@ -10,11 +10,13 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/movies/MovieWindows.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/quests/DialogText.h"
+#include "frontend/quests/QuestPlay.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/FrameSteps.h"
 #include "frontend/shell/GameManager.h"
@@ -36,12 +38,12 @@ void AppendQuestHint(const Str& dialogName, float time) {
               !moving.empty(), time);
 }
 
-// Some time after their quest began.
+// Some time after their quest began, as soon as the player can read them: once it is done, they would come too late.
 void CheckHintTiming() {
   static constexpr float kPause = 0.3f;
   static float waited = 0;
   waited += engine::Time::deltaTime();
-  if (waited < kPause || UIGlobal::FocusWindowIsOpened()) return;
+  if (waited < kPause || !IsFieldSeen() || IsTaken(FieldPlace::Below)) return;
   waited = 0;
   QuestHintData& hints = session().QuestHint;
   if (hints.hintList.empty()) return;
@@ -49,7 +51,7 @@ void CheckHintTiming() {
     return each.BaseClass && each.BaseClass->ClassId() == client().Quests->CurrentId() &&
            each.IdSpace() == client().Quests->CurrentIdspace();
   });
-  if (!quest || quest->BaseClass->ClassName() != hints.currQuest) return;
+  if (!quest || quest->BaseClass->ClassName() != hints.currQuest || IsBetweenQuests(*quest->BaseClass)) return;
   const QuestHintData::DialogTime next = hints.hintList.front();
   if ((DateTime::UtcNow() - client().Quests->CurrentSince()).TotalSeconds() <= next.time) return;
   hints.hintList.erase(hints.hintList.begin());
