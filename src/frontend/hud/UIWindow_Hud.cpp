@@ -194,9 +194,11 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     }
   }
 
-  // Shows one speech balloon in a frame: the newest.
+  // Shows one speech balloon in a frame: the newest, in place of those that it would lie over. While somebody is listened to, all others
+  // hold their tongues.
   void ShowSpeech() {
     auto& spoken = session().chatBalloonList;
+    if (UIGlobal::IsOpen("UIWindow_Dialog")) return HideSpeech(), spoken.clear();
     if (spoken.empty()) return;
     const UI_Balloon last = spoken.back();
     spoken.pop_back();
@@ -204,6 +206,10 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     if (!plate) return;
     HideBalloon<Slot_PartnerSpeechBalloon>(*plate);
     HideBalloon<UIElement_PlayEmotion>(*plate);
+    for (const auto& [handle, other] : plates_) {
+      const engine::Vector3 way = other->root->LocalPosition - plate->root->LocalPosition;
+      if (std::abs(way.x) < 260 && std::abs(way.y) < 60) HideBalloon<UIElement_SpeechBalloon>(*other);
+    }
     plate->Get<UIElement_SpeechBalloon>().Set(last.message);
   }
   void ShowEmotions() {

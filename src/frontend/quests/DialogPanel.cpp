@@ -90,12 +90,6 @@ bool IsHere(const Str& figure) {
   });
 }
 
-// A quest may also end with a beast's end: then its giver speaks, and the beast doesn't.
-bool IsSomebodyAddressed(int32_t npcHandle) {
-  const auto npc = client().GetFieldObject(npcHandle);
-  return npc && client().Player && !client().Player->IsEffectiveByRelation(*npc, "Enemy");
-}
-
 }  // namespace
 
 // Pages.
@@ -127,7 +121,7 @@ Str UIElement_DialogUI::FigureOf(const IESClass& dialog) const {
 void UIElement_DialogUI::SetDialogData(const IESClass& dialog, const Str& figure, const Str& picture) {
   dialog_ = &dialog;
   const Str name = dialog.GetStringOrDefault("Caption"), frame = dialog.GetStringOrDefault("DialogFrame");
-  const bool isFar = task_ && frame.empty() && !figure.empty() && !IsSomebodyAddressed(Task().npcHandle) && !IsHere(figure);
+  const bool isFar = task_ && frame.empty() && !figure.empty() && !IsHere(figure);
   SetLabelText(Label_NpcName, isFar ? Text(2280, name) : name);
   pages_ = ViewModel::ReadDialog(dialog);
   page_ = 0;
