@@ -78,9 +78,12 @@ const std::vector<Standing> kGiant = {{"nightcap_giant", "std", .3f, 1.5f, 190},
                                       {"tree_fir", "", 4.4f, 5.5f},
                                       {"tree_fir", "", -6.5f, 8},
                                       {"tree_fir", "", 7.5f, 9}};
-const std::vector<Standing> kBell = {{"bell_stone", "", 0, .6f, 180},        {"bell_hung", "", 0, .6f, 180},
-                                     {"lamp_post", "", -2, 2.6f, 0, true},   {"lamp_post", "", 2.4f, 3.4f, 0, true},
-                                     {"bellringer", "sit", -1.5f, .1f, 130}, {"smith+face+hair_bun", "sit", 1.6f, 0, 230}};
+const std::vector<Standing> kBell = {{"bell_stone", "", 0, .6f, 180},
+                                     {"bell_hung", "", 0, .6f, 180},
+                                     {"lamp_post", "", -2, 2.6f, 0, true},
+                                     {"lamp_post", "", 2.4f, 3.4f, 0, true},
+                                     {"bellringer+face_bold+hair_short", "sit", -1.5f, .1f, 130},
+                                     {"smith+face+hair_bun", "sit", 1.6f, 0, 230}};
 const Place kPlaces[] = {{"hill", "meadow", 5, 9, 12, 20, 32, {-2.2f, 1.9f}, kEvening, kLookout},
                          {"wood", "wood", 0, 8, 9, 60, 34, {0, 1.4f}, kMist, kPack},
                          {"snow", "snow", 0, 13, 6, 0, 32, {0, 2.2f}, kMist, kGiant},
