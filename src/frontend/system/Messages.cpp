@@ -1,9 +1,12 @@
 // Lines that go by themselves. Each kind has a place of its own, so they don't hide each other.
 #include <deque>
 
+#include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
 #include "engine/Tween.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/system/ShownPopups.h"
@@ -100,7 +103,8 @@ struct UIElement_SystemMsgPopup final : TimedMessages {
     TimedMessages::Draw(notice);
     Back->Size({Back->Size().x, Label_Message->PrintedSize().y + 14});
   }
-  bool IsInPlace() const override { return !UIGlobal::IsSomethingOpen(); }
+  // Who has fallen has buttons there.
+  bool IsInPlace() const override { return !UIGlobal::IsSomethingOpen() && !(client().Player && !client().Player->IsAlive()); }
 };
 // Items from the field come in quick succession. The chat keeps those that come while the player looks elsewhere.
 struct UIElement_RareDropItemPopup final : TimedMessages {
