@@ -43,15 +43,12 @@ void FieldObject::UsePotion() {
   if (MaxMP() * setting.MpPotionUsageCondition_MpRatio / 100.0 >= MP()) DrinkPotion("1", "MPPotionCategory");
 }
 
-// The one in the slot, else the first of its kind.
+// The one in the slot; if nothing was chosen, the one that fits.
 void FieldObject::DrinkPotion(const char* slot, const char* categoryKey) {
   const Str held = Globals::Stowlet().GetString(Stowlet::EKeyType::Object, Format("{0}{1}", PotionSlot::Save, slot));
   Str name = held.view().substr(held.view().rfind('/') + 1);
-  if (const Str category = GetStringOrDefault(categoryKey); name.empty() && !category.empty()) {
-    // Nothing was chosen: the first that he has.
-    for (const auto& row : IES::IESTableManager::GetByCategory("Item", category))
-      if (name.empty() && client_.ItemInventory->GetStackCountByClassName(row->ClassName()) > 0) name = row->ClassName();
-  }
+  if (const Str category = GetStringOrDefault(categoryKey); name.empty() && !category.empty())
+    if (const auto fitting = client_.ItemInventory->FittingPotion(category)) name = fitting->ClassName();
   const auto item = name.empty() ? nullptr : client_.ItemInventory->FindByClassName(name);
   if (item && item->StackCount() != 0) client_.ItemInventory->UseConsumeItem(item);
 }

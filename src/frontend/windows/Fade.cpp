@@ -28,9 +28,9 @@ struct Fading final : Component {
       panel.Depth = kDepth;
       panel.Alpha = 0;
       Sprite& cover = object.AddComponent<Sprite>();
-      cover.Name = "fill";
+      cover.Name = "line";
       cover.Tint = {0, 0, 0, 1};
-      cover.AnchorTo(Root::Window(), {-2, -2, 2, 2});  // its soft edge lies outside
+      cover.AnchorTo(Root::Window());
       current = &object.AddComponent<Fading>();
     }
     return *current;

@@ -54,6 +54,13 @@ TEST(Potions, AreDrunkBelowTheChosenShare) {
   red->Set("StackCount", 0);
   EXPECT_EQ(drunk(50, 3), 102);
   red->Set("StackCount", 1);
+  // The stronger one, as soon as it heals a strong player and not an empty bottle.
+  const auto cherry = IES::IESTableManager::GetClass("Item", "Cherry");
+  cherry->ReplaceProperty("HPHealPower", "80");
+  EXPECT_EQ(drunk(50, 3), 101);
+  player.Set("MaxHP", 150);
+  EXPECT_EQ(drunk(50, 3), 102);
+  player.Set("MaxHP", 100);
 
   // The one in the slot, with or without its table.
   for (const char* held : {"Item/Cherry", "Cherry"}) {
