@@ -3,6 +3,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
@@ -19,12 +20,23 @@
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 #include "frontend/windows/ZoneLoading.h"
+#include "rules/Kv7Quest/Quests.h"
 #include "rules/PureFormula/Availability.h"
 #include "wire/Packet/Message/Dungeon.h"
 
 using Packet::Message::PKS_ZC_RESET_DUNGEON_FEE;
 
-namespace {}  // namespace
+namespace {
+
+// The quest that the player follows leads there, so automatic play goes on with it.
+bool IsFollowedInto(const IES::IESClass& dungeon) {
+  const auto& quests = *client().Quests;
+  const auto quest = quests.Current().HasValue() ? FindRow(quests.CurrentIdspace(), quests.CurrentId()) : nullptr;
+  return quest && quest->GetStringOrDefault("QuestType") == "DungeonClear" &&
+         Kv7Quest::PropertyLoader::GetTrigger(*quest, client().Player->ClassName()) == dungeon.ClassName();
+}
+
+}  // namespace
 
 bool IsLimited(const DungeonCategory& category) { return PureFormula::DungeonUtil::IsFeeEnterLimit(EnumName(category.type)); }
 bool HasExtraReward(const DungeonCategory& category) { return PureFormula::DungeonUtil::IsFeeAdditionalReward(EnumName(category.type)); }
@@ -79,7 +91,8 @@ void StartDungeon(int32_t dungeonId, bool reEnter) {
                           .UseFee = session().UseDungeonAdditionalReward,
                           .IsHost = true,
                           .Reason = "",
-                          .ReEnter = reEnter})
+                          .ReEnter = reEnter,
+                          .IsLed = IsFollowedInto(*row)})
       .Then([dungeonId, reEnter](bool isSent) {
         if (!isSent) Toast(Text(1535));
         if (reEnter) SendTo("UIWindow_MainUI", UIEvent_SetDungeonName{dungeonId});
