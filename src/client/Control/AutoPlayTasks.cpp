@@ -91,8 +91,16 @@ bool ReturnToEscorted(Client& client) {
 // Choosing anew in each frame is only worth it for a player who stands.
 Util::Clock walkingClock{1};
 
-// A moment after the player has come to where he was sent aside from a quest, and has nobody to fight.
-Util::Clock restingClock{2};
+// Whether the player has stood in one place for a moment: he has come to where he was sent aside from a quest, or as near as one gets.
+bool HasRested(const FieldObject& player, double deltaTime) {
+  static Util::Clock resting{2};
+  static Util::Vec2 place;
+  if (player.Position().SqrDistanceTo(place) > 0.25) {
+    place = player.Position();
+    resting.Reset();
+  }
+  return resting.Update(deltaTime);
+}
 
 }  // namespace
 
@@ -112,16 +120,14 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
     const auto found = std::ranges::find_if_not(near, [](Target fo) { return NeverFalls(*fo); });
     if (found != near.end()) target = *found;
   }
+  if (!target && client.AutoPlay->IsSentAside() && client.AutoProgressManager->CurrentAutoProgressStatus() &&
+      HasRested(owner, ctx.DeltaTime)) {
+    client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
+    return Success;
+  }
   if (!target && !owner.IsInMove() && owner.Position().SqrDistanceTo(client.AutoPlay->Center()) > 1) {
     client.Movement->GoTo({client.AutoPlay->Center(), 0}, true);
     return Failure;
-  }
-  if (target || owner.IsInMove()) {
-    restingClock.Reset();
-  } else if (client.AutoPlay->IsSentAside() && client.AutoProgressManager->CurrentAutoProgressStatus() &&
-             restingClock.Update(ctx.DeltaTime)) {
-    client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
-    return Success;
   }
   const ReturnCode result = Act(client, target, skill, ctx.DeltaTime);
   if (result == Success) ForgetDeadTarget(client);
