@@ -174,7 +174,7 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   untold = items;
   const auto isCalm = [] {
     const auto& player = client().Player;
-    return IsCalm() && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
+    return IsCalm() && !UIGlobal::IsSomethingOpen() && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;
