@@ -116,11 +116,11 @@ TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {
   bag.Row("icon_sword").Click("Select");
   storage.Click("Ok");
   play->WaitUntil("the sword there", [&] { return !Item("ShortSword"); });
-  EXPECT_TRUE(storage.Look().starts_with("3 / 40 (icon_box) (Bear Lv.1) (icon_sword Lv.1")) << storage.Look();
+  EXPECT_TRUE(storage.Look().starts_with("3 / 40 (icon_box) (SpiderQueen Lv.1) (icon_sword Lv.1")) << storage.Look();
   storage.Row("icon_box").Click("Select");
   storage.Click("Ok");
   play->WaitUntil("the box", [&] { return !!Item("TravellersBox"); });
-  EXPECT_TRUE(storage.Look().starts_with("2 / 40 (Bear Lv.1) (icon_sword Lv.1")) << storage.Look();
+  EXPECT_TRUE(storage.Look().starts_with("2 / 40 (SpiderQueen Lv.1) (icon_sword Lv.1")) << storage.Look();
   EXPECT_EQ(popups.Take(), "");
 
   // It holds a potion, or something else.
