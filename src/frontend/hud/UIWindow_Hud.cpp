@@ -194,11 +194,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     }
   }
 
-  // Shows one speech balloon in a frame: the newest, in place of those that it would lie over. While somebody is listened to, all others
-  // hold their tongues.
+  // Shows one speech balloon in a frame: the newest, in place of those that it would lie over.
   void ShowSpeech() {
     auto& spoken = session().chatBalloonList;
-    if (UIGlobal::IsOpen("UIWindow_Dialog")) return HideSpeech(), spoken.clear();
     if (spoken.empty()) return;
     const UI_Balloon last = spoken.back();
     spoken.pop_back();
