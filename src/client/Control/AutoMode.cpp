@@ -9,9 +9,11 @@
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
+#include "client/Control/VirtualInput.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -27,6 +29,7 @@ void AutoPlay::Mode(PlayerAutoMode value) {
   const PlayerAutoMode old = mode_;
   if (value == old) return;
   isSentAside_ = false;
+  restsSince_.reset();
   const Ref<FieldMap> dungeon = client_.IsDungeon() ? client_.CurrentFieldMap : nullptr;
   const Ref<FieldObject> player = client_.Player;
   if (value == None) {
@@ -48,6 +51,14 @@ void AutoPlay::Mode(PlayerAutoMode value) {
   }
   client_.Quests->AllowSkipQuestId(0);
   if (value == AutoDungeon && dungeon) dungeon->StartAutoDungeon();
+}
+
+void AutoPlay::Rest() {
+  Stop();
+  restsSince_ = client_.Clock->Now();
+}
+bool AutoPlay::IsResting() const {
+  return restsSince_ && client_.VirtualPlayerInput->PlayerInputElapsedTime() >= client_.Clock->Now() - *restsSince_;
 }
 
 void AutoPlay::EndQuest() {
@@ -80,6 +91,7 @@ void AutoPlay::DropTarget() {
 
 void AutoPlay::Forget(Ended what) {
   center_.reset();
+  restsSince_.reset();
   isSentAside_ = false;
   if (what == Ended::Zone) return;
   mode_ = PlayerAutoMode::None;

@@ -20,6 +20,10 @@ class AutoPlay final : public Subject {
   // Leaving a quest or a dungeon ends its step.
   void Mode(PlayerAutoMode value);
   void Stop() { Mode(PlayerAutoMode::None); }
+  // The player takes the hero off his quest. Whoever bites him where he stands is fought, unless the player has steered him since.
+  void Rest();
+  void EndRest() { restsSince_.reset(); }
+  bool IsResting() const;
   // The quest that it followed is done. In a dungeon, the next step comes; else it stops.
   void EndQuest();
   bool IsOn() const { return mode_ != PlayerAutoMode::None; }
@@ -63,6 +67,7 @@ class AutoPlay final : public Subject {
  private:
   PlayerAutoMode mode_{};
   std::optional<Util::Vec2> center_;
+  std::optional<double> restsSince_;
   bool isTargetToDrop_ = false, isSentAside_ = false;
   std::pair<Str, int32_t> lastQuest_;
   int32_t foughtFor_ = 0;

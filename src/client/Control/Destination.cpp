@@ -43,6 +43,7 @@ Ptr<FieldObject> TouchedBy(const Client& client, Vec2 tap, double radius) {
 bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, bool clearMainTargetBeforeMove, bool useRoundabout) {
   if (!client.Player || !client.Player->IsAlive()) return false;
   const Ref<FieldObject> player = client.Player;
+  client.AutoPlay->EndRest();
   VirtualInput& input = *client.VirtualPlayerInput;
   if (client.AutoPlay->IsOn()) input.SetPlayerInputTimestamp(client.Clock->Now());
   if (client.AutoPlay->IsFollowing()) client.AutoPlay->Fight(dest.Point2D());

@@ -57,10 +57,9 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_WARP& pks) {
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   if (pks.hitType & static_cast<int32_t>(GameCommon::HitType::HEAL)) return;
   RecordTargetContext(client_, pks.attackerHandle, pks.mainTargetHandle, pks.damage, pks.timestamp);
-  if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit &&
-      !client_.AutoPlay->IsFollowing()) {
+  const bool strikesBack = client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit || client_.AutoPlay->IsResting();
+  if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && strikesBack && !client_.AutoPlay->IsFollowing())
     client_.AutoPlay->Fight();
-  }
   FieldObjectDamage(client_, pks.mainTargetHandle, pks.attackerHandle);
 }
 

@@ -202,7 +202,7 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
       return false;
   }
   if (!actionButtonPressed) {
-    client().AutoPlay->Stop();
+    client().AutoPlay->Rest();
   } else if (QuestSkipCheck(*quest) && client().Quests->AllowSkipQuestId() != std::abs(quest->ClassId())) {
     client().AutoPlay->Stop();
     AskToSkipQuest(
@@ -220,6 +220,7 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
 void PlayAuto(IESClass& quest, bool needToChangeMode) {
   const Ref<IESClass>& selected = session().selectedQuest;
   if (client().AutoPlay->IsFollowing() && selected && selected->ClassId() == quest.ClassId()) {
+    if (client().IsBattle) return;  // nobody means to stand still among beasts
     OnAutoLogic(&quest, false);
     session().selectedQuest = nullptr;
   } else {

@@ -63,8 +63,9 @@ struct Slot_Quest final : Slot {
     if (engine::Touches::IsAgain()) return;  // it would stop what the first tap has begun
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
     if (quest_->baseClass->Idspace() == kDungeon) {
-      using enum ClientLib::PlayerAutoMode;
-      return client().AutoPlay->Mode(client().AutoPlay->IsFollowing() ? None : AutoDungeon);
+      auto& play = *client().AutoPlay;
+      if (!play.IsFollowing()) return play.Mode(ClientLib::PlayerAutoMode::AutoDungeon);
+      return client().IsBattle ? void() : play.Rest();
     }
     // Between two parts of the story there is nothing to play: the touch counts for the next one.
     constexpr float kSecondsToWait = 5;

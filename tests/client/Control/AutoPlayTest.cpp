@@ -13,6 +13,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
+#include "client/Control/VirtualInput.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressTypes.h"
@@ -305,6 +306,32 @@ TEST(AutoPlay, ReturnsFromAFightToWhomItEscorts) {
   client.SkillRequests->EndWaits();
   field.Play(0.5);
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoProgress);
+}
+
+TEST(AutoPlay, WhoIsTakenOffHisQuestDefendsHimselfUntilHeIsSteered) {
+  const std::pair<Func<void(Client&)>, Mode> cases[] = {
+      {[](Client&) {}, Mode::AutoCombat},
+      {[](Client& client) { OnDestTouch(client, {{3, 0}, 0}, true, true, true); }, Mode::None},
+      {[](Client& client) { client.VirtualPlayerInput->SetDirection({1, 0}, VirtualInput::InputMode::TouchMode); }, Mode::None},
+      {[](Client& client) { client.AutoPlay->Fight(), client.AutoPlay->Stop(); }, Mode::None}};
+  int number = 0;
+  for (const auto& [steer, mode] : cases) {
+    SCOPED_TRACE(testing::Message() << "case " << number++);
+    AutoPlay field;
+    field.Follow(Ref<Types::KillNpc>::New(), StepType::KillNpc);
+    field.Enter(Info(EIdspace::Npc, 2, 2, {1, 0}));
+    field.client.AutoPlay->Rest();
+    field.Play(0.5);
+    EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
+    steer(field.client);
+    field.Play(0.5);
+    Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
+    bite.attackerHandle = 2;
+    bite.mainTargetHandle = bite.damage = 1;
+    field.zone.Say(bite);
+    field.Play(0.1);
+    EXPECT_EQ(field.client.AutoPlay->Mode(), mode);
+  }
 }
 
 TEST(AutoPlay, GoesOnWithItsQuestFromWhereItWasSent) {

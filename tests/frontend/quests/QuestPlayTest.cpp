@@ -113,4 +113,16 @@ TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
   EXPECT_TRUE(client.AutoPlay->IsFollowing());
 }
 
+TEST_F(QuestPlayTest, ASecondTapEndsItButNotInAFight) {
+  ASSERT_TRUE(Tap(R"(QuestType="Trigger" trigger="test_villager" Zone="test_field")"));
+  const Ref<IES::IESClass> quest = session().selectedQuest;
+  client.IsBattle = true;
+  PlayAuto(*quest, true);
+  EXPECT_TRUE(client.AutoPlay->IsFollowing());
+  client.IsBattle = false;
+  PlayAuto(*quest, true);
+  EXPECT_FALSE(client.AutoPlay->IsOn());
+  EXPECT_TRUE(client.AutoPlay->IsResting());
+}
+
 }  // namespace
