@@ -137,6 +137,7 @@ void MarkNew(ProgressChecker& checker, std::string_view kind) {
   if (followed.Contains(name)) return;
   followed.Add(name);
   Settings().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark, followed);
+  Settings().Save();
 }
 
 Str NewKey(const Str& category) { return Format("QuestNew_{0}", category); }

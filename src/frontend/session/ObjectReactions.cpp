@@ -159,6 +159,7 @@ void Bookmark(const PKS_ZC_IESOBJECT& object) {
   if (quests.Contains(quest->ClassName())) return;
   quests.Add(quest->ClassName());
   settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
+  settings.Save();
 }
 void RemoveBookmark(const Str& quest) {
   auto& settings = ClientLib::Globals::Stowlet();
