@@ -13,6 +13,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
 #include "frontend/items/Icon.h"
+#include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
@@ -158,7 +159,7 @@ void IconViewModel::SetGoods(RewardType type, int32_t amount) {
 }
 
 void IconViewModel::SetOverAllPoint(const IES::IPropertyView& item, bool hideMinus) {
-  if (EquipRange == -1 || !CanWear(IconIES)) return OverAllPoint(0);
+  if (EquipRange == -1 || !CanWear(IconIES) || !IsPractised(*IconIES)) return OverAllPoint(0);
   int32_t point = GetItemOverAllPoint(item);
   if (const int32_t* worn = client().Character->EquipSlots().Find(EquipRange))
     if (const auto other = client().ItemInventory->FindByHandle(*worn)) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
@@ -44,6 +45,14 @@ Str DescriptionOf(const IES::IESClass& row) {
   return text;
 }
 
+// A weapon such as the hero holds already.
+bool IsOfHisKind(const ItemBoxSlot& slot) {
+  const auto& row = slot.IconItem->IconIES;
+  const int32_t* handle = row && row->GetStringOrDefault("Group") == "Weapon" ? client().Character->EquipSlots().Find(slot.IconItem->EquipRange) : nullptr;
+  const auto held = handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
+  return held && held->GetStringOrDefault("SubCategory") == row->GetStringOrDefault("SubCategory");
+}
+
 }  // namespace
 
 void ItemBoxViewModel::Init(const Ref<ClientLib::ItemInstance>& box) {
@@ -59,7 +68,9 @@ void ItemBoxViewModel::Init(const Ref<ClientLib::ItemInstance>& box) {
   for (const auto& reward : GetByCategory("ItemBoxGroupChoice", box->GetStringOrDefault("ItemBoxGroupChoice")))
     slots.Add(CreateItemSlot(*reward));
   BoxList(slots);
-  if (!slots.empty()) slots[0].IconItem->Click(true);
+  if (slots.empty()) return;
+  const auto first = std::ranges::find_if(slots, IsOfHisKind);
+  (first == slots.end() ? slots[0] : *first).IconItem->Click(true);
 }
 
 ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {

@@ -7,6 +7,8 @@
 #include "client/Control/ItemHelper.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/items/EquipPlaces.h"
 #include "frontend/items/ItemBox.h"
 #include "frontend/kit/Client.h"
@@ -32,6 +34,16 @@ struct Best {
 
 }  // namespace
 
+bool IsPractised(const IES::IESClass& weapon) {
+  const auto& player = client().Player;
+  if (!player || weapon.GetStringOrDefault("Group") != "Weapon") return true;
+  const Str own = player->JobClass ? player->JobClass->GetStringOrDefault("StanceCategory") : Str("");
+  const auto stances = IES::IESTableManager::GetByCategory("StanceSet", own.empty() ? player->GetStringOrDefault("StanceCategory") : own);
+  const Str kind = weapon.GetStringOrDefault("SubCategory");
+  return stances.empty() ||
+         std::ranges::any_of(stances, [&](const auto& row) { return row->GetStringOrDefault("RHItemSubCategory") == kind; });
+}
+
 bool IsTrunk(const ItemInstance& item) { return item.GetStringOrDefault("Extend") == "Box_Choice" && WithoutChoice(item).IsNull(); }
 Ref<ItemInstance> UnopenedTrunk() {
   for (const auto& item : *client().ItemInventory)
@@ -50,7 +62,7 @@ Seq<Ref<ItemInstance>> RecommendedItems() {
     const auto* place = std::ranges::find(kEquipPlaces, group.view(), [](const EquipPlace& each) { return std::string_view(each.Group); });
     if (group.empty() || place == std::end(kEquipPlaces)) continue;
     if (!ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client().Character->Job().get())) continue;
-    if (item->Handle == handleAt(kOtherWrist)) continue;
+    if (item->Handle == handleAt(kOtherWrist) || !IsPractised(*item->BaseClass)) continue;
     (place == kEquipPlaces && IsTHWeapon(*item) ? forBothHands : best[place - kEquipPlaces]).Try(item);
   }
 

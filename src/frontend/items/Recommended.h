@@ -7,6 +7,9 @@
 
 Seq<Ref<ClientLib::ItemInstance>> RecommendedItems();
 
+// Whether he has learnt to fight with it. He may hold other weapons, too, but as one who never did.
+bool IsPractised(const IES::IESClass& weapon);
+
 // A trunk of which the player may choose something, in his bag; null if he has none. What he needs may lie in it.
 Ref<ClientLib::ItemInstance> UnopenedTrunk();
 bool IsTrunk(const ClientLib::ItemInstance& item);
