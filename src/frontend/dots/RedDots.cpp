@@ -40,7 +40,8 @@ NODE(NewMailBoxNode) {
   return !(Name == "Char" ? mails.CharMails() : Name == "Family" ? mails.FamilyMails() : mails.MarketMails()).empty();
 }
 
-NODE(RecommendItemNode) { return UnopenedTrunk() || !RecommendedItems().empty(); }
+NODE(RecommendItemNode) { return !RecommendedItems().empty(); }
+NODE(TrunkNode) { return !!UnopenedTrunk(); }
 
 NODE(AchievementNode) {
   const auto achievement = client().Achievements->Find(Id);
@@ -163,7 +164,9 @@ void RedDotTreeBehaviour::Build() {
   Tree.Add<JobChangeableNode>(Tree.Add(menu, "Job"), "JobChangeable");
   Node& mail = Tree.Add(menu, "Mail");
   for (const char* box : {"Char", "Family", "Market"}) Tree.Add<NewMailBoxNode>(mail, box);
-  Tree.Add<RecommendItemNode>(Tree.Add(menu, "Inventory"), "RecommendItem");
+  Node& bag = Tree.Add(menu, "Inventory");
+  Tree.Add<RecommendItemNode>(bag, "RecommendItem");
+  Tree.Add<TrunkNode>(bag, "Trunk");
 
   Node& achievements = Tree.Add(menu, "Achievement");
   if (IES::IESTableManager::Contains("Achievement"))

@@ -243,5 +243,6 @@ void OpenAlarm(Alarm alarm) {
     if (!RecommendedItems().empty()) Open("RecommendItem", {.HidesPrevious = false});
     return;
   }
+  if (alarm == Alarm::Box) return OpenUI::Trunk();
   if (const char* content = KindOf(alarm).Opens; *content) OpenUI::OpenContentByUIName(content);
 }

@@ -149,7 +149,7 @@ void RecommendTrunk() {
   next.TitleText = Text(2215, IES::GetName(*trunk));
   next.DescriptionText = Text(2210);
   next.ActionText = Text(2216);
-  next.OnClick = OpenUI::Bag;
+  next.OnClick = OpenUI::Trunk;
   recommended.push_back(next);
 }
 

@@ -7,6 +7,7 @@
 #include "frontend/dots/Dot.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/items/CardSlotView.h"
+#include "frontend/items/Equipment.h"
 #include "frontend/items/InventorySort.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/items/Recommended.h"
@@ -136,8 +137,13 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
 
   void OnClick_SortView() { Open("InventorySort", InventorySortMessage{vm->SortVm}, {.HidesPrevious = false}); }
   void OnClick_OpenRecommendItem() {
-    if (RecommendedItems().empty()) return Toast(Text(UnopenedTrunk() ? 2210 : 412));
-    Open("RecommendItem", {.HidesPrevious = false});
+    if (!RecommendedItems().empty()) {
+      Open("RecommendItem", {.HidesPrevious = false});
+    } else if (UnopenedTrunk()) {
+      OpenUI::Trunk();
+    } else {
+      Toast(Text(412));
+    }
   }
   void OnClick_OpenItemSellPopup() { vm->OpenPanel(InventoryElement::ItemBundleSell); }
   void OnClick_InvenSlotExtend() { ExtendPopup(ExtendType::Inven); }
@@ -155,6 +161,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
       const UISystem::InventoryOpenMessage wanted = std::exchange(wanted_, {});
       vm->OnChangedInventoryTab(wanted.Panel);
       if (wanted.ItemHandle != -1) vm->SelectItem(wanted.ItemHandle);
+      if (wanted.IsUsed) vm->CharacterEquipVM->UseItem(false);
     }
     vm->Update();
   }
@@ -202,6 +209,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
       if (slot.vm == icon) return;
       slot.Has.HasTooltip = hasTooltip;
       slot.Has.EmptyColor = "3a4058";
+      slot.Dots->ActiveRedDot(icon && icon->ItemInstance && IsTrunk(*icon->ItemInstance));
       slot.Bind(icon);
     });
   }

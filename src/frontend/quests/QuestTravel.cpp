@@ -137,7 +137,7 @@ void EnterMissionPopup(const Str& dungeon) {
   const IES::RowList potions = IES::IESTableManager::GetByCategory("Item", client().Player->GetStringOrDefault("HealingPotionCategory"));
   const auto isHeld = [](const auto& row) { return client().ItemInventory->GetStackCountByClassName(row->ClassName()) > 0; };
   if (UnopenedTrunk())
-    offer(Text(2210), Text(2216), OpenUI::Bag);
+    offer(Text(2210), Text(2216), OpenUI::Trunk);
   else if (!potions.empty() && std::ranges::none_of(potions, isHeld))
     offer(Text(2240), Text(2241), [potion = potions[0]->ClassName()] { ShopPopup(potion); });
   Ask(question);

@@ -19,6 +19,8 @@ void OpenUIStr(const Str& openUI);
 void OpenItemInventoryUI(const Str& panel, int32_t itemHandle = -1, bool openMenuWhenClose = true);
 // The bag and what the hero wears; behind it lies the field, not the menu.
 void Bag();
+// What the trunk in the bag lets the player choose. Without one, only the bag opens.
+void Trunk();
 // With the recipe that makes the item, if there is one.
 void Craft(const Str& itemName);
 void ShowCraftItem(const Str& recipeOrGroup);

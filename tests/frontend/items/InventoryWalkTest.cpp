@@ -123,9 +123,14 @@ TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {
   EXPECT_TRUE(storage.Look().starts_with("2 / 40 (SpiderQueen Lv.1) (icon_sword Lv.1")) << storage.Look();
   EXPECT_EQ(popups.Take(), "");
 
-  // It holds a potion, or something else.
+  // It holds a potion, or something else. Who is pointed to it from elsewhere sees that at once.
   UIGlobal::FindElement("FamilyStorage")->Close();
+  OpenUI::Trunk();
   play->Run(0.3);
+  EXPECT_EQ(Equipment().TargetChoiceItem(), Item("TravellersBox"));
+  UIGlobal::CloseTopUI();
+  EXPECT_FALSE(Equipment().TargetChoiceItem());
+  UIGlobal::CloseTopUI();
   bag.Row("icon_box").Click("Select");
   Panel().Click("UseItem");
   const Tests::Seen box(*engine::Scene::Find("ItemBox"));
