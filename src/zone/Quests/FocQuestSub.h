@@ -49,6 +49,8 @@ class FocQuestSub : public FocQuestCommon {
   // At the player's request. A quest that is only unlocked is offered first.
   virtual void CancelQuest(int32_t classId);
   virtual void OnStartQuestReceive(int32_t classId);
+  // Somebody whom the player has come to see asks for the first thing that he wants and hasn't got.
+  virtual void AskFor(std::string_view npcName);
 
   Promise<> SaveData() override;
   void OnAdded() override;
@@ -82,7 +84,6 @@ class FocQuestSub : public FocQuestCommon {
   void UnlockProcess();
   void OnUnlocked(const Seq<int32_t>& quests);
   void ProcessByStartType(const IESClass& quest, std::string_view startType, bool saveDb);
-  void AskFor(std::string_view npcName);
   void StartQuest(std::string_view questName, bool saveDb);
   void StartByDialog(std::string_view questName);
   void AcceptByDialog(std::string_view questName);

@@ -49,8 +49,6 @@ void FocQuestSub::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgI
     CancelGroupQuest(cancel->ParentQuest, cancel->groupName, cancel->Dispose);
   OnReceiveMsgEx(sender, msgId, msgBody);
 
-  if (const auto click = As<NotifyClickMessage>(msgBody); click && msgId == QuestMsg::NotifyClick) AskFor(click->TargetName);
-
   if (!_eventChecker) return;
   _eventChecker->OnReceiveMsg(msgId, msgBody);
   Seq<int32_t> startable;
@@ -177,7 +175,6 @@ void FocQuestSub::OnStartQuestReceive(int32_t classId) {
   }
 }
 
-// Somebody whom the player talks to asks for the first thing that he wants and hasn't got.
 void FocQuestSub::AskFor(std::string_view npcName) {
   for (const auto& record : _record.GetRecord()) {
     const int32_t classId = record->classid;

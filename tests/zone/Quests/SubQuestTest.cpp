@@ -155,9 +155,7 @@ TEST_F(SubQuestTest, PeopleAskForWhatTheyWantWhenTouched) {
   stage.Data.Add("<idspace id='DIALOG'><class ClassId='901' ClassName='offer' DialogQuorra='smith' SelectDialog1='yes'/></idspace>");
   stage.Sub.LoadProgressChecker({stage.Record(12, 0, 0)});
   const auto touch = [&](const char* name) {
-    NotifyClickMessage message;
-    message.TargetName = name;
-    stage.Player.OnReceiveQuestMsg(&stage.Player, QuestMsg::NotifyClick, &message);
+    stage.Sub.AskFor(name);
     stage.Run(0.3);
     return stage.Client.Take<PKS_ZC_DIALOGByName>().size();
   };
