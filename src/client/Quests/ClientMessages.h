@@ -46,7 +46,7 @@ struct EffectMessage final : IClientLibMessage {
   Str effectName;
   Util::Vec2 effectPos;
   double effectHeight = 0;  // above the ground
-  float scaleXZ = 0;        // of a looping effect
+  float scaleXZ = 1;        // of a looping effect
   bool NotDuplicate = false;
 };
 

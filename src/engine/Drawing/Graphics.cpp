@@ -220,7 +220,7 @@ void Graphics::Impl::SetLight(Shader& shader, const Sight& sight) {
   for (size_t i = 0; i < count; ++i) {
     const Vector3 place = near[i]->Object().Position();
     const Color& color = near[i]->Color;
-    const float strength = near[i]->Strength;
+    const float strength = near[i]->Shines();
     lamps[i * 2] = {place.x, place.y, place.z, std::max(near[i]->Reach, .01f)};
     lamps[i * 2 + 1] = {color.r * strength, color.g * strength, color.b * strength, 0};
   }

@@ -22,6 +22,9 @@ class Light : public Component {
  public:
   engine::Color Color{1, .8f, .55f};
   float Strength = 1, Reach = 6;
+  bool IsForNight = false;  // the darker it is around, the brighter it seems
+
+  float Shines() const;
 
   static const std::vector<Light*>& All();
 

@@ -6,6 +6,7 @@
 #include "engine/Curves.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Effects.h"
+#include "engine/Drawing/Light.h"
 #include "engine/Drawing/Lines.h"
 
 namespace engine {
@@ -66,10 +67,23 @@ void Particles::Update() {
   } else if (!path_.empty()) {
     path_.pop_back();
   }
+  Shine();
   if (!hasEnded) return;
   const Ref<Component> lives = this;
   OnEnd();
   if (RemovesObject && !IsDestroyed) Object().DestroyLater();
+}
+
+// What its lamp lights: once it is dark.
+void Particles::Shine() {
+  const bool isLit = playing_.Effect() && playing_.Effect()->HasLamp && playing_.IsEmitting();
+  if (lamp_) lamp_->Active(isLit);
+  if (!isLit || lamp_) return;
+  const auto& layer = *std::ranges::find(playing_.Effect()->Layers, art::EffectLayer::Lamp, &art::EffectLayer::Kind);
+  lamp_ = &GameObject::Create("Lamp", &Object());
+  lamp_->LocalPosition = layer.At;
+  Light& light = lamp_->AddComponent<Light>();
+  light.Color = layer.Color.At(0), light.Strength = layer.Light, light.Reach = layer.Size.At(0), light.IsForNight = true;
 }
 
 void Particles::Bounds(Vector3& low, Vector3& high) const {

@@ -73,9 +73,11 @@ class Particles : public Renderer {
   void OnEnable() override;
   void Update() override;
   Ref<Component> Copy() const override;
+  void Shine();
 
   Str name_;
   Playing playing_;
+  Live<GameObject> lamp_;
   std::vector<Vector3> path_;  // where it was, the newest place first
   uint32_t seed_ = 0;
 };

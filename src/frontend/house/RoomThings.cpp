@@ -10,6 +10,7 @@
 #include "engine/Drawing/Light.h"
 #include "engine/Figures/Controllers.h"
 #include "engine/Figures/Figure.h"
+#include "frontend/field/Daylight.h"
 #include "frontend/house/RoomAnimator.h"
 
 using namespace engine;
@@ -39,13 +40,6 @@ constexpr struct {
   float Height, Strength, Reach;
   bool IsForNight;
 } kLamps[] = {{"lamp", 1.36f, .8f, 3, false}, {"lamp_post", 2.45f, 3.4f, 6, true}, {"kitchen", .8f, .6f, 2, false}};
-
-// The darker it is, the brighter it seems.
-struct NightLamp : Component {
-  float Strength = 1;
-  Light* Shines = nullptr;
-  void Update() override { Shines->Strength = Strength * std::max(0.f, 1.2f - Surroundings::Now.Sun.g); }
-};
 
 void PutBillboard(GameObject& part) {
   constexpr float kHalf = .2f;
@@ -82,10 +76,7 @@ void MakeFurniture(GameObject& object, std::string_view, std::string_view name) 
     if (lamp.Model != model) continue;
     Light& light = GameObject::Create("Light", &object).AddComponent<Light>();
     light.Object().LocalPosition = {0, lamp.Height * kShare, 0};
-    light.Strength = lamp.Strength, light.Reach = lamp.Reach;
-    if (!lamp.IsForNight) continue;
-    NightLamp& night = light.Object().AddComponent<NightLamp>();
-    night.Strength = lamp.Strength, night.Shines = &light;
+    light.Strength = lamp.Strength, light.Reach = lamp.Reach, light.IsForNight = lamp.IsForNight;
   }
 }
 
@@ -135,13 +126,8 @@ void MakeYard(GameObject& object, std::string_view, std::string_view name) {
   GameObject& home = GameObject::Create("Home", &object);
   home.LocalPosition = {-kHalf - 1, 0, -kHalf - 1}, home.LocalRotation = Quaternion::Euler(0, 45, 0);
   PutModel(home, "house_home");
-  Surroundings& now = Surroundings::Now;
-  now.Sky = sky;
-  const auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
-  if (has("sunset"))
-    now.Sun = {1.3f, .82f, .5f}, now.FromAbove = {.62f, .48f, .55f}, now.FromBelow = {.36f, .26f, .28f}, now.Sky = {.95f, .68f, .52f};
-  if (has("night"))
-    now.Sun = {.3f, .36f, .55f}, now.FromAbove = {.26f, .32f, .55f}, now.FromBelow = {.14f, .15f, .26f}, now.Sky = {.09f, .11f, .24f};
+  Surroundings::Now.Sky = sky;
+  Surroundings::Now = DaylightAt(name, Surroundings::Now);
 }
 
 const StandIns::Maker kFurniture{AssetKind::Object, "room", MakeFurniture}, kTextures{AssetKind::Picture, "room_texture", MakeTexture},
