@@ -5,6 +5,7 @@
 
 #include "client/World/FieldObject.h"
 #include "engine/Ui/Controls.h"
+#include "frontend/kit/Popups.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
@@ -71,6 +72,8 @@ bool Ways::ReadOn() {
 
 bool Ways::Return() {
   for (int32_t tries = 0; tries < 25; tries += client.Player ? 1 : 0) {
+    // Whatever waits for an answer can't be left before it is in, however often one tries.
+    Until("answer", [this] { return !IsAwaited() && !kit::IsBusy(); });
     if (IsInField() && !IsCovered()) return Shown("collider_map") || (Click("Btn_Tab", "slot_Tabs"), true);
     if (ReadOn()) continue;
     if (GameManager::IsZoneChanging() || !client.Player)

@@ -80,9 +80,17 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Job", "JobChangeable"), Ref<JobChangeableHandler>::New(this));
   }
   void OnHidden() override { hero_.Forget(); }
-  void OnChangedCurrentTab(const Str& tab) override { vm->OnSelectTab(tab); }
+  // What is said of an ability would cover the page that one has just asked for.
+  void OnChangedCurrentTab(const Str& tab) override {
+    const auto before = vm->CurJobInfo().JobIes;
+    if (before && before->ClassName() != tab) HideAbility();
+    vm->OnSelectTab(tab);
+  }
 
-  void ChangeView() { vm->ChangeView(!vm->IsLoadMap()); }
+  void ChangeView() {
+    HideAbility();
+    vm->ChangeView(!vm->IsLoadMap());
+  }
   void ChangeJob() {
     using enum JobInfo::JobChangeType;
     switch (vm->CurJobInfo().RequestJobChange()) {
@@ -149,7 +157,10 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
 
   void DrawSkill() {
     SkillSlotGrid.Fill(vm->SkillList, [this](UISlot_LoadMapSkill& slot, const SkillInfo& skill) {
-      slot.UpdateSlot(skill, vm->SelectedSkill(), IfAlive([this](const Str& chosen) { vm->SelectSkill(chosen); }));
+      slot.UpdateSlot(skill, vm->SelectedSkill(), IfAlive([this](const Str& chosen) {
+                        HideAbility();
+                        vm->SelectSkill(chosen);
+                      }));
     });
     const auto info = vm->SelectedSkillInfo();
     SelectedAbilityGrid.Fill(info ? info->AbilityList : std::vector<ViewModel::AbilityInfo>(), &UISlot_SkillAbility::UpdateSlot);

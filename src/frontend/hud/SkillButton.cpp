@@ -38,7 +38,10 @@ void UIElement_Skill::Awake() {
   SetActive(Label_UseCount, false);
   Btn_Hold->HeldSign = sprite_press.get();
   Btn_Hold->PressSign = spritePress.get();
-  Btn_Hold->Accepts = [this] { return client().Player && Skill(); };
+  Btn_Hold->Accepts = [this] {
+    if (client().Player && !Skill()) SystemMsgPopup(Text(2285));
+    return client().Player && Skill();
+  };
 }
 
 Ptr<SkillInstance> UIElement_Skill::Skill() const { return skillId_ ? client().SkillManager->FindSkillByClassID(skillId_) : nullptr; }

@@ -201,9 +201,8 @@ void UIWindow_CreateCharacter::ShowBackdrop() {
   home_ = engine::Surroundings::Now;
   backdrop_ = &GameObject::Create("h_barrack_character");
   backdrop_->LocalPosition = {3000, 0, 0};
-  const auto camera = BuildVista(*backdrop_, "fire");
-  engine::Surroundings::Now = {};  // by day one sees better what colour a hair has
-  if (camera) camera->IsMain = true, camera->Background = engine::Surroundings::Now.Sky;
+  // By day one sees best what colour a hair has.
+  if (const auto camera = BuildVista(*backdrop_, "glade")) camera->IsMain = true, camera->Background = engine::Surroundings::Now.Sky;
 }
 
 void UIWindow_CreateCharacter::OnHideWindow() {
@@ -222,6 +221,7 @@ void UIWindow_CreateCharacter::Update() {
   if (!actor_) return;
   const float seconds = engine::Time::deltaTime();
   actor_->Update_Animation(seconds);
+  if (obj_customize->Active()) actor_->HideWeapon(true, true);  // it would stick out behind his hair
   if (move_ != "stand" && !actor_->IsInLoadingOperation() && actor_->IsFinishedAnimation(move_)) Play("stand");
   zoom_ = std::min(1.f, zoom_ + seconds * camSpeed);
   const float near = isNear_ ? zoom_ : 1 - zoom_;

@@ -37,6 +37,15 @@ struct Quest {
   void Take() const { ReqDailyQuestReward(client(), Row->ClassId()); }
 };
 
+// A step of the way to all of them.
+struct Step {
+  Ptr<IESClass> Row;
+  int32_t Needed = 0;
+  bool IsRewarded = false, CanBeTaken = false;
+
+  void Take() const { ReqDailyQuestTotalReward(client(), Row->ClassId()); }
+};
+
 struct Slot_DailyQuest final : Slot {
   Use<Label> title, description, value;
   Use<engine::Bar> progress;
@@ -65,33 +74,27 @@ struct Slot_DailyQuest final : Slot {
   Quest quest_;
 };
 
-// A step of the way to all of them. Its icons give the reward, once it is reached.
+// Its icons give the reward, once it is reached.
 struct Slot_DailyQuestTotalRewardRequestButton final : Slot {
   Use<Label> CountLabel;
   Rows<UISlot_ItemView> ParentGob;
   Use<GameObject> AbleState, UnAbleState, RewardedState, Reddot;
   FIELDS(CountLabel, ParentGob, AbleState, UnAbleState, RewardedState, Reddot)
 
-  int32_t Needed = 0;
-
-  void Show(const IESClass& row, const DailyQuestData& total) {
-    const auto [step, needed] = Util::StringParserNew::ToIntInt(row.GetStringOrDefault("ClearCount"));
-    Needed = needed;
-    const bool isRewarded = total.Rewards.Contains(row.ClassId()) || total.Rewards.Contains(step),
-               canBeTaken = total.Count >= needed && !isRewarded;
-    SetLabelText(CountLabel, needed);
-    const auto icons = IconsOf(RewardsOf(row));
+  void Show(const Step& step) {
+    SetLabelText(CountLabel, step.Needed);
+    const auto icons = IconsOf(RewardsOf(*step.Row));
     for (const auto& icon : icons)
-      icon->ClickCommand = ViewModel::ClickCommand{.Select = [canBeTaken, id = row.ClassId()](ViewModel::IconViewModel&) {
-        if (canBeTaken) ReqDailyQuestTotalReward(client(), id);
+      icon->ClickCommand = ViewModel::ClickCommand{.Select = [step](ViewModel::IconViewModel&) {
+        if (step.CanBeTaken) step.Take();
         return false;
       }};
     ParentGob.Fill(icons, [&](UISlot_ItemView& view, const Ref<ViewModel::IconViewModel>& icon) {
-      view.Has.HasTooltip = !canBeTaken;
+      view.Has.HasTooltip = !step.CanBeTaken;
       view.Bind(icon);
     });
-    ShowOnly(isRewarded ? 0 : canBeTaken ? 1 : 2, RewardedState, AbleState, UnAbleState);
-    SetActive(Reddot, canBeTaken);
+    ShowOnly(step.IsRewarded ? 0 : step.CanBeTaken ? 1 : 2, RewardedState, AbleState, UnAbleState);
+    SetActive(Reddot, step.CanBeTaken);
   }
 };
 
@@ -116,6 +119,7 @@ struct UIElement_DailyQuest final : UIElement {
   void OnClick_ReceiveAll() {
     for (const Quest& quest : Quests())
       if (quest.CanBeTaken()) quest.Take();
+    isTakingSteps_ = isOutdated_ = true;
   }
   void OnClick_Close() { Close(); }
   void OnClick_TutorialReplay() { OpenUI::Tutorial("DailyQuest", 0, true, true); }
@@ -134,6 +138,16 @@ struct UIElement_DailyQuest final : UIElement {
     return quests;
   }
 
+  static std::vector<Step> Steps(const DailyQuestData& total) {
+    std::vector<Step> steps;
+    for (const auto& row : IES::IESTableManager::GetByCategory("DailyQuestReward", "TotalCount")) {
+      const auto [number, needed] = Util::StringParserNew::ToIntInt(row->GetStringOrDefault("ClearCount"));
+      const bool isRewarded = total.Rewards.Contains(row->ClassId()) || total.Rewards.Contains(number);
+      steps.push_back({row, needed, isRewarded, !isRewarded && total.Count >= needed});
+    }
+    return steps;
+  }
+
   void Update() override {
     if (std::exchange(isOutdated_, false)) Draw();
   }
@@ -141,23 +155,26 @@ struct UIElement_DailyQuest final : UIElement {
     std::vector<Quest> quests = Quests();
     std::ranges::stable_sort(quests, {}, [](const Quest& quest) { return std::pair(quest.State(), quest.Row->ClassId()); });
     grid_DailyQuest.Fill(quests, &Slot_DailyQuest::Show);
-    ShowOnly(!quests.empty() && quests[0].CanBeTaken() ? 0 : 1, Btn_ReceiveAll, obj_receiveallLock);
-
     const auto total = client().FamilyData->DailyQuestList->TotalClearQuest();
-    if (!total) return;
-    const auto count = static_cast<int32_t>(quests.size());
-    label_dailyQuestClearCount->Text = Format("{0}", total->Count);
+    const std::vector<Step> way = total ? Steps(*total) : std::vector<Step>();
+    const bool isQuestLeft = !quests.empty() && quests[0].CanBeTaken(), isStepLeft = std::ranges::any_of(way, &Step::CanBeTaken);
+    ShowOnly(isQuestLeft || isStepLeft ? 0 : 1, Btn_ReceiveAll, obj_receiveallLock);
+    if (total) DrawSteps(*total, way, static_cast<int32_t>(quests.size()));
+    // Each reward brings the next step nearer, so these come last.
+    if (!isQuestLeft && std::exchange(isTakingSteps_, false))
+      for (const Step& step : way)
+        if (step.CanBeTaken) step.Take();
+  }
+  void DrawSteps(const DailyQuestData& total, const std::vector<Step>& way, int32_t count) {
+    label_dailyQuestClearCount->Text = Format("{0}", total.Count);
     SetLabelText(label_dailyQuestTotalCount, count);
-    slider_DailyQuestClearCount->Fill = Share(total->Count, count);
-    steps.Fill(IES::IESTableManager::GetByCategory("DailyQuestReward", "TotalCount"),
-               [&](Slot_DailyQuestTotalRewardRequestButton& step, const Ptr<IESClass>& row) { step.Show(*row, *total); });
-    for (const auto& step : steps->Object().Children()) {
-      const auto slot = step->GetComponent<Slot_DailyQuestTotalRewardRequestButton>();
-      step->LocalPosition = {kBar * (Share(slot->Needed, count) - 0.5f), 0, 0};
-    }
+    slider_DailyQuestClearCount->Fill = Share(total.Count, count);
+    steps.Fill(way, &Slot_DailyQuestTotalRewardRequestButton::Show);
+    for (size_t i = 0; i < way.size(); ++i)
+      steps->Object().Children()[i]->LocalPosition = {kBar * (Share(way[i].Needed, count) - 0.5f), 0, 0};
   }
 
-  bool isOutdated_ = false;
+  bool isOutdated_ = false, isTakingSteps_ = false;
 };
 HOST_WINDOW(UIWindow_DailyQuest, Normal);
 SCREEN(UIElement_DailyQuest, "DailyQuest", "UIWindow_DailyQuest");

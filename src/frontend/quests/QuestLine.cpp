@@ -47,6 +47,18 @@ Ptr<const IESClass> RowBefore(const IESClass& quest) {
   return &quest;
 }
 
+// How far the hero has to go for it, or to the gate that leads to its land. Empty if there is no way, or nobody knows it.
+Str WayTo(const IESClass& quest) {
+  const auto status = client().Player ? client().AutoProgressManager->GetAutoProgressStatus(quest.Idspace(), quest.ClassId()) : nullptr;
+  if (!status || !client().NavInfo) return "";
+  status->UpdateCurrentPoint();
+  if (!status->CurrentPoint) return "";
+  const double way = client().NavInfo->GetWalkingDistance(client().Player->Position(), status->CurrentPoint->second.Point2D());
+  if (way <= 0 || way >= 1e6) return "";
+  const Str metres = way > 10 ? Format("{0:n0}m", way) : Format("{0:n1}m", way);
+  return status->NeedToCrossZone(client().ZoneId()) ? Text(2286, metres) : metres;
+}
+
 }  // namespace
 
 const QuestColor& GetColor(Ptr<const IESClass> quest) {
@@ -78,18 +90,9 @@ Str GetQuestTextColorCode(const IESClass& quest) {
   return GetColorTag(isStory ? LabelColorType::Yellow : LabelColorType::Blue);
 }
 
-double GetQuestDistance(const IESClass& quest) {
-  const auto status = client().Player ? client().AutoProgressManager->GetAutoProgressStatus(quest.Idspace(), quest.ClassId()) : nullptr;
-  if (!status || !client().NavInfo) return 0;
-  status->UpdateCurrentPoint();
-  if (!status->CurrentPoint) return 0;
-  const double way = client().NavInfo->GetWalkingDistance(client().Player->Position(), status->CurrentPoint->second.Point2D());
-  return way < 1e6 ? std::trunc(way * 1000) / 1000 : 0;
-}
-
-Str GetQuestTitle(const QuestColor& color, const Str& title, double distance) {
-  if (distance <= 0) return Format("{0}{1}", color.Tag, title);
-  return distance > 10 ? Format("{0}{1} ({2:n0}m)", color.Tag, title, distance) : Format("{0}{1} ({2:n1}m)", color.Tag, title, distance);
+Str GetQuestTitle(const QuestColor& color, const Str& title, const IESClass& quest) {
+  const Str way = WayTo(quest);
+  return way.empty() ? Format("{0}{1}", color.Tag, title) : Format("{0}{1} ({2})", color.Tag, title, way);
 }
 
 float DistanceClock::NextStart() {

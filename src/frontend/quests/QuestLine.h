@@ -16,10 +16,8 @@ inline constexpr QuestColor OrangeQuest{"[FFC358]", {0.917f, 0.513f, 0.33f}, tru
 // The main story, and what leads on with it, stands out.
 const QuestColor& GetColor(Ptr<const IES::IESClass> quest);
 
-// The way that the hero has to go for it: in this zone, or to the gate that leads to its zone. 0 if there is none, or nobody knows.
-double GetQuestDistance(const IES::IESClass& quest);
-// "[FFE400]A greeting(12m)"
-Str GetQuestTitle(const QuestColor& color, const Str& title, double distance);
+// With the way that the hero has to go: "[FFE400]A greeting (12m)"; "(gate 12m)" where the quest leads into another land.
+Str GetQuestTitle(const QuestColor& color, const Str& title, const IES::IESClass& quest);
 
 // Once a second, each line in a frame of its own.
 class DistanceClock {

@@ -68,7 +68,7 @@ struct Slot_QuestRecommend final : Slot {
   }
   void UpdateDist() {
     const QuestColor& color = isStarted_ ? GetColor(quest_->baseClass) : GrayQuest;
-    SetLabelText(label_title, GetQuestTitle(color, title_, GetQuestDistance(*quest_->baseClass)));
+    SetLabelText(label_title, GetQuestTitle(color, title_, *quest_->baseClass));
     sprite_Icon->Tint = color.Tint;
   }
 

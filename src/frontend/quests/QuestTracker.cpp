@@ -91,7 +91,7 @@ struct Slot_Quest final : Slot {
   }
   void UpdateDist() {
     const QuestColor& color = GetColor(quest_->baseClass);
-    SetLabelText(label_title, GetQuestTitle(color, quest_->title, GetQuestDistance(*quest_->baseClass)));
+    SetLabelText(label_title, GetQuestTitle(color, quest_->title, *quest_->baseClass));
     if (sprite_action) sprite_action->Tint = color.Tint;
   }
 

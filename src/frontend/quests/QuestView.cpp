@@ -15,7 +15,7 @@ struct UISlot_QuestView final : Slot {
     const QuestColor& color = GetColor(quest->baseClass);
     SetQuestIcon(sprite_Icon, quest->baseClass->GetStringOrDefault("QuestType"));
     sprite_Icon->Tint = color.Tint;
-    SetLabelText(label_title, GetQuestTitle(color, quest->title, 0));
+    SetLabelText(label_title, Format("{0}{1}", color.Tag, quest->title));
     SetLabelText(label_text, quest->caption);
     SetLabelText(label_state, quest->MaxValue > 1 ? Str(Format("{0} / {1}", quest->currentValue, quest->MaxValue)) : Str(""));
   }

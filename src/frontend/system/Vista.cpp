@@ -62,7 +62,7 @@ const Surroundings kMist{.ToSun = {-.5f, .6f, .3f},
                          .FogEnds = 40};
 
 const std::vector<Standing> kLookout = {{"warrior_m+face+hair_short+sword@HoldR+shield_round@HoldL", "std", 0, 0, 12},
-                                        {"wolf", "std", 3, 7, 200}};
+                                        {"wolf", "std", 6, 7, 222}};
 const std::vector<Standing> kPack = {{"wolf", "astd", 0, 0, 165},   {"wolf", "std", -3, 4, 150}, {"wolf", "std", 3.2f, 5, 200},
                                      {"tree_fir", "", -4.6f, 2.5f}, {"tree_fir", "", 4.9f, 2},   {"tree_fir", "", .6f, 7},
                                      {"tree_fir", "", -7.5f, 7},    {"tree_fir", "", 7.5f, 8},   {"tree_birch", "", -2.4f, 10},
@@ -88,7 +88,8 @@ const Place kPlaces[] = {{"hill", "meadow", 5, 9, 12, 20, 32, {-2.2f, 1.9f}, kEv
                          {"wood", "wood", 0, 8, 9, 60, 34, {0, 1.4f}, kMist, kPack},
                          {"snow", "snow", 0, 13, 6, 0, 32, {0, 2.2f}, kMist, kGiant},
                          {"bell", "town", 0, 8.5f, 12, -30, 34, {0, 1.3f}, kNight, kBell},
-                         {"fire", "meadow", 0, 8.5f, 16, -30, 34, {0, 1.1f}, kNight, kCamp}};
+                         {"fire", "meadow", 0, 8.5f, 16, -30, 34, {0, 1.1f}, kNight, kCamp},
+                         {"glade", "meadow", 0, 8.5f, 16, -30, 34, {0, 1.1f}, {}, {}}};
 
 // A round ground, higher in its middle.
 std::vector<Vector3> MakeHill(float height) {

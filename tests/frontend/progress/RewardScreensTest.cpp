@@ -42,6 +42,22 @@ TEST_F(RewardScreensTest, QuestsOfTheDayAndTheirSteps) {
   EXPECT_NE(screen.Look().find("[Nothing] Take all"), std::string::npos);
 }
 
+// Three quests reach the second step, whose reward can only be asked for once theirs are in.
+TEST_F(RewardScreensTest, AllOfTheDayComesAtOnce) {
+  Know([](LocalServices::Account& account) {
+    for (const int32_t quest : {2, 3, 4}) account.Family.DailyQuestList.Add({.DailyQuestClassId = quest, .Rewards = empty, .Count = 7});
+  });
+  const auto screen = Show("DailyQuest");
+  std::string told;
+  screen.Click("ReceiveAll");
+  play->WaitUntil("all rewards", [&] {
+    told += popups.Take();
+    return told.find("Potion:5") != told.npos;
+  });
+  EXPECT_NE(told.find("Potion:2"), told.npos) << told;
+  EXPECT_NE(screen.Look().find("[Nothing] Take all"), std::string::npos);
+}
+
 TEST_F(RewardScreensTest, AchievementsRaiseTheFamily) {
   Know([](LocalServices::Account& account) { account.Family.Achievements = {{.ClassId = 101, .Value = 25}}; });
   const auto screen = Show("Achievement");
