@@ -42,6 +42,10 @@ struct UIElement_Notice final : UIElement {
   void OnClick_CloseQuestStart() { SetActive(tweenAlpha_questStart, false); }
   ACTIONS(OnClick_CloseQuestStart)
 
+  bool TellsOfQuestEnd() const {
+    return Quest->Active() || !std::ranges::find(banners_, NoticeType::QuestStart, &Banner::Kind)->Waiting.empty();
+  }
+
  private:
   // All have the same place: each waits until the last one is gone, and as long as one of a lower number is to be shown.
   struct Banner {
@@ -81,7 +85,7 @@ struct UIElement_Notice final : UIElement {
         if (banner.Kind == notice.noticeType) banner.Waiting.push_back(notice.textMsg);
     CheckPriority();
     const bool isNeeded = shown_ > 0 || std::ranges::any_of(banners_, [](const Banner& banner) { return !banner.Waiting.empty(); });
-    const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue());
+    const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue() && !TellsOfQuestEnd());
     isOurTurn_ = isNeeded && !isLetPast && HasTurn(FieldPlace::Above, this);
   }
   void CheckPriority() {
@@ -91,6 +95,7 @@ struct UIElement_Notice final : UIElement {
   }
   bool MayShow(const Banner& banner) const {
     if (banner.Waiting.empty() || shown_ > 0 || !isOurTurn_) return false;
+    if (IsEpisodeDue()) return banner.Kind == NoticeType::QuestStart;  // the page comes next
     if (banner.Kind == NoticeType::Levelup && currentType_ == NoticeType::JobLevelup) return false;
     return banner.Kind == NoticeType::QuestGainUI || currentType_ >= banner.Kind;
   }
@@ -219,3 +224,7 @@ bool IsShown(Use<GameObject> UIElement_Notice::*banner) {
 
 bool IsLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupUI); }
 bool IsJobLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupJobUI); }
+bool IsQuestEndDue() {
+  const auto notices = Notices();
+  return notices && notices->TellsOfQuestEnd();
+}

@@ -10,6 +10,7 @@
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
@@ -108,9 +109,10 @@ void TellOfEpisode(const Str& episode) {
   static constexpr char kWho[] = "episode";
   const auto putOff = [] { dueUntil = engine::Time::realtime() + 3; };
   const auto isItsTurn = [putOff] {
-    const bool isFree = !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen();
+    const bool isFree =
+        !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen() && !IsQuestEndDue();
     if (!isFree) putOff();
-    return HasTurn(FieldPlace::Above, kWho) && isFree;
+    return isFree && HasTurn(FieldPlace::Above, kWho);
   };
   putOff();
   WhenCalm(
@@ -119,7 +121,7 @@ void TellOfEpisode(const Str& episode) {
         dueUntil = 0;
         EpisodePopup(episode);
       },
-      0);
+      0.3f);  // the quest's own end may come a few frames later
 }
 bool IsEpisodeDue() { return engine::Time::realtime() < dueUntil; }
 bool IsEpisodePopupOpen() { return current && current->IsActive(); }

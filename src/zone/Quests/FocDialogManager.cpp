@@ -147,24 +147,26 @@ void FocDialogManager::AddTask(std::string_view dialogs, std::string_view movie,
   if (steps) Add(dialogs, movie, steps);
 }
 
-void FocDialogManager::AddQuestDialog(const Str& dialogs, const Str& questName) {
+void FocDialogManager::AddQuestDialog(const Str& dialogs, const Str& questName, int32_t npcHandle) {
   DialogInfo info;
+  info.npcHandle = npcHandle;
   info.dialogs = dialogs;
   info.questName = questName;
   Add(dialogs, "", StepsOf(Parent(), info));
 }
 
-void FocDialogManager::AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName) {
+void FocDialogManager::AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName,
+                                              int32_t npcHandle) {
   const Str& first = dialogs.empty() ? askStartQuestDialog : dialogs;
   if (HasDialogs(first)) return Error(kLogger, "Same dialog request - ({0})", first);
   const size_t count = m_dialogTasks.size();
   if (!dialogs.empty() && count > 0 && count % 100 == 0)
     Error("FocDialogManager.AddAskStartQuestDialog", "too many attempts. task value: {0}, dialog class: {1}", count, dialogs);
-  AddQuestDialog(first, questName);
+  AddQuestDialog(first, questName, npcHandle);
   if (dialogs.empty()) return;
   const auto names = ToStringArraySafe(dialogs, ",;");
   const auto last = names.empty() ? nullptr : IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Dialog, names.back());
-  if (!last || !last->ContainsKey("SelectDialog1")) AddQuestDialog(askStartQuestDialog, questName);
+  if (!last || !last->ContainsKey("SelectDialog1")) AddQuestDialog(askStartQuestDialog, questName, npcHandle);
 }
 
 void FocDialogManager::OnUpdate(double) {

@@ -24,7 +24,7 @@ class FocDialogManager : public FOComponent {
                               const Str& dialogExtend = {});
   void AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps);
   // Adds the quest's own dialogues, and the common question unless they end with one.
-  void AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName);
+  void AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName, int32_t npcHandle = 0);
 
   void OnUpdate(double elapsedTime) override;
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
@@ -35,7 +35,7 @@ class FocDialogManager : public FOComponent {
   bool HasDialogs(std::string_view dialogs) const;
   bool HasMovie(std::string_view movie) const;
   void Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps);
-  void AddQuestDialog(const Str& dialogs, const Str& questName);
+  void AddQuestDialog(const Str& dialogs, const Str& questName, int32_t npcHandle);
 
   std::vector<std::shared_ptr<DialogTask>> m_dialogTasks;
 };

@@ -168,19 +168,23 @@ void FocQuestSub::OnStartQuestReceive(int32_t classId) {
   const auto quest = GetClass(TableNames::Quest, classId);
   if (!quest) return;
   if (IsUnlockedButNotStartQuest(classId)) {
-    if (auto dialogs = Parent()->DialogManager())
-      dialogs->AddAskStartQuestDialog(UnlockDialogOf(*quest), "start_quest_dialog_common", quest->ClassName());
+    Offer(*quest, 0);
   } else if (IsUnlockedAndStartable(*quest)) {
     StartQuest(quest->ClassName(), IsStored(*quest));
   }
 }
 
-void FocQuestSub::AskFor(std::string_view npcName) {
+void FocQuestSub::Offer(const IESClass& quest, int32_t npcHandle) {
+  if (auto dialogs = Parent()->DialogManager())
+    dialogs->AddAskStartQuestDialog(UnlockDialogOf(quest), "start_quest_dialog_common", quest.ClassName(), npcHandle);
+}
+
+void FocQuestSub::AskFor(const FieldObject& npc) {
   for (const auto& record : _record.GetRecord()) {
     const int32_t classId = record->classid;
     const auto quest = GetClass(TableNames::Quest, classId);
     const auto dialog = quest && IsUnlockedButNotStartQuest(classId) ? GetClass(TableNames::Dialog, UnlockDialogOf(*quest)) : nullptr;
-    if (dialog && dialog->GetStringOrDefault("DialogQuorra") == npcName) return OnStartQuestReceive(classId);
+    if (dialog && dialog->GetStringOrDefault("DialogQuorra") == npc.ClassName()) return Offer(*quest, npc.Handle());
   }
 }
 

@@ -71,7 +71,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_TRIGGER& r
     SwitchClick(*player, *target, request.targetCurrQuestId);
     player->OnReceiveQuestMsg(player, QuestMsg::NotifyClick, &message);
     // Favours can wait until he comes for nothing else: what follows upon a quest belongs to that quest.
-    if (auto* quests = isForQuest ? nullptr : Find<FocQuestSub>(player)) quests->AskFor(message.TargetName);
+    if (auto* quests = isForQuest ? nullptr : Find<FocQuestSub>(player)) quests->AskFor(*target);
   }
 }
 

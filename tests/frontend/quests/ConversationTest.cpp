@@ -6,10 +6,12 @@
 #include "client/World/TaskManager.h"
 #include "engine/Device/Input.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
@@ -82,6 +84,18 @@ TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   kit::EpisodePopup("Episode1");
   HearNothing();
   ASSERT_TRUE(IsEpisodePopupOpen());
+  UIGlobal::CloseTopUI();
+  Hear("Three slimes less");
+}
+
+TEST_F(ConversationTest, WhatIsDoneComesBeforeWhatIsNew) {
+  session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
+  client.TaskManager->AddDialog(901, "Meadow_Slimes", "Meadow_Slimes", 0, {});
+  TellOfEpisode("Episode1");
+  play->WaitUntil("the quest's end", IsQuestEndDue);
+  play->WaitUntil("the chapter's page", IsEpisodePopupOpen);
+  EXPECT_FALSE(IsQuestEndDue());
+  EXPECT_EQ(Look(), "");
   UIGlobal::CloseTopUI();
   Hear("Three slimes less");
 }
