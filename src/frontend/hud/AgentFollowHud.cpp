@@ -87,6 +87,7 @@ void UIElement_AgentFollowHud::Cleanup() {
   agent_ = nullptr, clientAgent_ = nullptr, figure_ = nullptr, actor_ = nullptr, object_ = nullptr;
   isBound_ = isWanted_ = wasSeen_ = false;
   movieHeight_ = lowered_ = 0;
+  nameText->Alpha = GuildNameText->Alpha = 1;
   type_ = AgentType::ETC;
   titleName_ = effect_ = "";
   for (const auto* part : {&Hp, &Stamina}) SetActive(*part, false);
@@ -164,8 +165,10 @@ engine::Box UIElement_AgentFollowHud::Written() const {
   return {at.x - half, at.y + last->Object().LocalPosition.y - kBelowName, at.x + half,
           at.y + (hasBars ? kAboveBars : nameText->Object().LocalPosition.y + kAboveName)};
 }
-void UIElement_AgentFollowHud::Lower(float way) {
-  constexpr float kSpeed = 400;  // softly, when people pass each other
+void UIElement_AgentFollowHud::Lower(float way, bool isCrowdedOut) {
+  constexpr float kSpeed = 400, kFade = 4;  // softly, when people pass each other
+  nameText->Alpha = engine::Approach(nameText->Alpha, isCrowdedOut ? 0.f : 1.f, kFade * engine::Time::deltaTime());
+  GuildNameText->Alpha = nameText->Alpha;
   lowered_ = engine::Approach(lowered_, way, kSpeed * engine::Time::deltaTime());
   hud->LocalPosition.y -= std::round(lowered_);
 }

@@ -42,9 +42,10 @@ class UIElement_AgentFollowHud final : public View {
   // Each frame, once figures and camera have moved. True if it has just come into sight.
   bool Step(const engine::Camera& camera, bool isTalking);
 
-  // What is read at the feet, in the window's units; empty if there is nothing. It would lie over another's, so it goes so far down.
+  // What is read at the feet, in the window's units; empty if there is nothing. It would lie over another's, so it goes so far down, or
+  // fades where even that doesn't help.
   engine::Box Written() const;
-  void Lower(float way);
+  void Lower(float way, bool isCrowdedOut);
 
   void Mark(const QuestMarks& marks);
   // Shows the name if the option for its kind says so (OptionShowNameMy, ...); colours it by faction and relation.

@@ -164,9 +164,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     PartNames();
   }
 
-  // Of names that lie over each other the player's stays, then the upper one; the rest goes below.
+  // Of names that lie over each other the player's stays, then the upper one; the rest goes below, as long as one can tell whose they are.
   void PartNames() {
-    constexpr float kMost = 60;
+    constexpr float kMost = 90;
     struct Name {
       Ptr<Plate> plate;
       engine::Box place;
@@ -190,7 +190,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
         const float step = own.top - at->place.bottom;
         own.top -= step, own.bottom -= step, way += step;
       }
-      names[i].plate->Lower(way <= kMost ? way : 0);  // in a crowd too great for that they stay where they belong
+      const bool isCrowdedOut = way > kMost;
+      if (isCrowdedOut) own = {};
+      names[i].plate->Lower(isCrowdedOut ? 0 : way, isCrowdedOut);
     }
   }
 

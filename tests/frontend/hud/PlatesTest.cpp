@@ -7,6 +7,7 @@
 #include "engine/Device/Screen.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/AgentFollowHud.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/hud/UIWindow_Hud.h"
@@ -132,6 +133,22 @@ TEST_F(PlatesTest, NamesDontLieOverEachOther) {
   EXPECT_GT(villager.Written().Width(), 0);
   EXPECT_LE(overlap(), 1);
   EXPECT_NEAR(hero.hud->LocalPosition.y, feet.y, 2) << "his own stays";
+}
+
+TEST_F(PlatesTest, ACrowdsNamesDontEither) {
+  OptionShowNameMonster(1);
+  OptionChangedEventHandler();
+  for (const auto& [handle, agent] : FieldObjectGenerator::Agents()) agent->Info->Position(client.Player->Position());
+  play->Run(1);
+  std::vector<engine::Box> read;
+  for (const Plate* plate : Scene::FindAll<Plate>())
+    if (plate->nameText->Alpha > 0 && plate->Written().Width() > 0) read.push_back(plate->Written());
+  EXPECT_GT(read.size(), 2u);
+  for (size_t i = 0; i < read.size(); ++i)
+    for (size_t j = 0; j < i; ++j) {
+      const engine::Box both = read[i] & read[j];
+      EXPECT_LE(std::min(both.Width(), both.Height()), 1);
+    }
 }
 
 TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
