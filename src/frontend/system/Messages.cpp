@@ -1,4 +1,5 @@
 // Lines that go by themselves. Each kind has a place of its own, so they don't hide each other.
+#include <algorithm>
 #include <deque>
 
 #include "client/Session/Client.h"
@@ -75,18 +76,6 @@ void Restart(const Use<engine::Tween>& tween) {
   tween->Reset();
 }
 
-struct UIElement_SimplePopup final : TimedMessages {
-  static constexpr Place kPlace{.Name = "SimplePopup", .Depth = 2401, .OnBack = Back::Ignore};
-  UIElement_SimplePopup() : TimedMessages(true) {}
-
- private:
-  void Awake() override { place_ = Frame->LocalPosition; }
-  void Draw(const Notice& notice) override {
-    TimedMessages::Draw(notice);
-    Frame->LocalPosition = notice.IsCentered ? engine::Vector3() : place_;
-  }
-  engine::Vector3 place_;
-};
 struct UIElement_WarningMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "WarningPopup", .Depth = 2402, .OnBack = Back::Ignore};
   UIElement_WarningMsgPopup() : TimedMessages(false) {}
@@ -98,13 +87,39 @@ struct UIElement_SystemMsgPopup final : TimedMessages {
   Use<Sprite> Back;
   FIELDS(Frame, Label_Message, Back)
 
+  static inline engine::Live<UIElement_SystemMsgPopup> Inst;
+  float End() const { return Frame->LocalPosition.y - Back->Size().y / 2; }
+
  private:
+  void Awake() override { Inst = this; }
   void Draw(const Notice& notice) override {
     TimedMessages::Draw(notice);
     Back->Size({Back->Size().x, Label_Message->PrintedSize().y + 14});
   }
   // Who has fallen has buttons there.
   bool IsInPlace() const override { return !UIGlobal::IsSomethingOpen() && !(client().Player && !client().Player->IsAlive()); }
+};
+struct UIElement_SimplePopup final : TimedMessages {
+  static constexpr Place kPlace{.Name = "SimplePopup", .Depth = 2401, .OnBack = Back::Ignore};
+  UIElement_SimplePopup() : TimedMessages(true) {}
+  Use<Sprite> Back;
+  FIELDS(Frame, Label_Message, Back)
+
+ private:
+  void Awake() override { place_ = Frame->LocalPosition; }
+  void Draw(const Notice& notice) override {
+    TimedMessages::Draw(notice);
+    isCentered_ = notice.IsCentered;
+  }
+  // Below what the field tells at the same time.
+  void Goes(float) override {
+    const auto line = UIElement_SystemMsgPopup::Inst.get();
+    Frame->LocalPosition = isCentered_ ? engine::Vector3() : place_;
+    if (!isCentered_ && line && line->Frame->IsActiveInTree())
+      Frame->LocalPosition.y = std::min(place_.y, line->End() - Back->Size().y / 2);
+  }
+  engine::Vector3 place_;
+  bool isCentered_ = false;
 };
 // Items from the field come in quick succession. The chat keeps those that come while the player looks elsewhere.
 struct UIElement_RareDropItemPopup final : TimedMessages {
