@@ -17,6 +17,8 @@ struct UIElement_SpeechBalloon final : View {
   FIELDS(sprite, Tail, label_message, Emoticon, tw, TextureWidthSize, TextureHeightSize)
 
   void Set(const Str& message, float seconds = 5);
+  // How high it may reach: banners stand above it.
+  float Ceiling() const;
 
  private:
   void Awake() override;

@@ -162,6 +162,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
         if (plate->Step(*camera, isTalking) || isChanged) plate->Mark(marks_);
       }
     PartNames();
+    PartSpeech();
   }
 
   // Of names that lie over each other the player's stays, then the upper one; the rest goes below, as long as one can tell whose they are.
@@ -193,6 +194,36 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       const bool isCrowdedOut = way > kMost;
       if (isCrowdedOut) own = {};
       names[i].plate->Lower(isCrowdedOut ? 0 : way, isCrowdedOut);
+    }
+  }
+
+  // Of two who speak beside each other the upper one's words go above the other's; where there is no room for them, they end.
+  void PartSpeech() {
+    struct Speech {
+      Ptr<UIElement_SpeechBalloon> balloon;
+      engine::Box paper;
+    };
+    std::vector<Speech> all;
+    for (const auto& [handle, plate] : plates_) {
+      const auto balloon = plate->Find<UIElement_SpeechBalloon>();
+      if (!balloon || !balloon->IsActive()) continue;
+      const engine::Vector3 at = plate->root->LocalPosition + balloon->tw->Object().LocalPosition;
+      const engine::Vector2 size = balloon->sprite->Size();
+      all.push_back({balloon, {at.x - size.x / 2, at.y, at.x + size.x / 2, at.y + size.y}});
+    }
+    std::ranges::sort(all, {}, [](const Speech& speech) { return speech.paper.bottom; });
+    for (size_t i = 1; i < all.size(); ++i) {
+      constexpr float kGap = 4;
+      engine::Box& own = all[i].paper;
+      float way = 0;
+      for (const Speech& other : std::span(all).first(i)) {
+        const engine::Box both = own & other.paper;
+        if (both.Width() <= 0 || both.Height() <= 0) continue;
+        const float step = other.paper.top + kGap - own.bottom;
+        own.bottom += step, own.top += step, way += step;
+      }
+      all[i].balloon->tw->Object().LocalPosition.y += way;
+      if (way > 0 && own.top > all[i].balloon->Ceiling()) all[i].balloon->Object().Active(false);
     }
   }
 

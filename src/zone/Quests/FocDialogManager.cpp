@@ -155,8 +155,7 @@ void FocDialogManager::AddQuestDialog(const Str& dialogs, const Str& questName, 
   Add(dialogs, "", StepsOf(Parent(), info));
 }
 
-void FocDialogManager::AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName,
-                                              int32_t npcHandle) {
+void FocDialogManager::AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName, int32_t npcHandle) {
   const Str& first = dialogs.empty() ? askStartQuestDialog : dialogs;
   if (HasDialogs(first)) return Error(kLogger, "Same dialog request - ({0})", first);
   const size_t count = m_dialogTasks.size();
