@@ -40,7 +40,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& pac
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet) {
   using enum PKS_ZC_PLAYER_QUEST_END::RESULT;
-  if (packet.Result == COMPLETE && packet.ClassId == client_.AutoPlay->FoughtForQuest() && !session().AutoStartQuest.HasData())
+  if (packet.Result == COMPLETE && packet.ClassId == client_.AutoPlay->FoughtForQuest() && !session().AutoStartQuest.HasData() &&
+      !client_.AutoPlay->IsFollowing())
     client_.AutoPlay->Fight();
   RemoveQuest(GameCommon::NameOf(packet.Idspace).Text(), packet.ClassId,
               packet.Result == INCOMPLETE ? QUEST_END_TYPE::INCOMPLETE

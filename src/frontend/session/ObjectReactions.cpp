@@ -6,6 +6,7 @@
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
@@ -31,6 +32,7 @@
 #include "frontend/kit/Wait.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
@@ -137,6 +139,14 @@ void FollowIfNew(ClientLib::ProgressChecker& checker) {
   checker.Set("IsNew", 0.0);
 }
 
+// Who has fought for the story by himself goes on with its next part, if that is something to do as well.
+bool IsNextAfterFight(const ClientLib::ProgressChecker& checker) {
+  const int32_t last = client().AutoPlay->FoughtForQuest();
+  const auto quest = last > 0 ? IES::IESTableManager::GetClass("Quest", last) : nullptr;
+  return quest && IES::GetStringArray(*quest, "NextProgressChecker").Contains(checker.ClassName()) &&
+         QuestKindOf(checker.GetStringOrDefault("QuestType")).Way == QuestWay::Play;
+}
+
 void AddQuest(int32_t classId) {
   CheckQuestTypeWhenAddQuestByIESPks(classId);
   UpdateQuestByIESPks(classId);
@@ -145,7 +155,8 @@ void AddQuest(int32_t classId) {
   const auto& map = client().CurrentFieldMap;
   const bool isInReach = !checker->GetBoolOrDefault("IsChildQuest") || (map && checker->GetStringOrDefault("Zone") == map->ClassName());
   if (isInReach && !session().AutoStartQuest.HasData() && checker->GetIntOrDefault("IsLoad") == 0 &&
-      checker->GetBoolOrDefault("AutoStart") && checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started)
+      (checker->GetBoolOrDefault("AutoStart") || IsNextAfterFight(*checker)) &&
+      checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started)
     session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
   FollowIfNew(*checker);
 }

@@ -125,4 +125,16 @@ TEST_F(QuestPlayTest, ASecondTapEndsItButNotInAFight) {
   EXPECT_TRUE(client.AutoPlay->IsResting());
 }
 
+TEST_F(QuestPlayTest, WhoFoughtForOnePartGoesOnWithTheNext) {
+  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="897" ClassName="hunt" QuestType="Kill" NextProgressChecker="{thanks}"/>
+      <class ClassId="898" ClassName="thanks" caption="Thanks" QuestType="Trigger" trigger="test_villager" Zone="test_field" SaveDB="false"/></idspace>)");
+  client.AutoPlay->Follow("Quest", 897);
+  client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
+  client.AutoPlay->NoteFight();
+  client.AutoPlay->Fight();
+  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(
+      *IES::IESTableManager::GetClass("Quest", 898));
+  play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing() && client.AutoPlay->LastQuestId() == 898; });
+}
+
 }  // namespace
