@@ -32,7 +32,8 @@ ActorFace::ActorFace() = default;
 void ActorFace::ChangeFace(const Str& eyebrow) {
   const auto head = Object().GetComponent<engine::FigurePart>();
   if (!head || !head->Model().view().starts_with("face")) return;  // this head has no such drawings
-  const Str model = engine::art::Library::OfTheGame().Choose("faces", eyebrow);
+  if (own_.empty()) own_ = head->Model();
+  const Str model = eyebrow.empty() ? own_ : engine::art::Library::OfTheGame().Choose("faces", eyebrow);
   if (!(model == head->Model())) head->Model(model);
 }
 void ActorFace::ChangeFaceDecal(size_t index, const Str& name) {

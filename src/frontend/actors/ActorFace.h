@@ -16,7 +16,7 @@ class ActorFace final : public engine::Component {
   static constexpr int32_t kCells = 16;
 
   ActorFace();
-  // Eyebrows and decals, by the names of the drawings; empty: the usual eyebrows, and no decal.
+  // Eyebrows and decals, by the names of the drawings; empty: the head's own eyebrows, and no decal.
   void ChangeFace(const Str& eyebrow);
   void ChangeFaceDecal(size_t index, const Str& name);  // 0 or 1
 
@@ -34,6 +34,7 @@ class ActorFace final : public engine::Component {
 
   float blinkTime_ = 0, blinkDelay_ = 4;  // seconds that are left of this one, and until the next
   int32_t eye_ = 1;
+  Str own_;     // the head's model as it was made
   int32_t cells_[3] = {};  // 0: the actor's indices count
   uint32_t seed_ = 1;
   engine::Live<engine::Figure> figure_;

@@ -92,6 +92,10 @@ TEST_F(CustomizeTest, BrowsAndTattoosAreDrawnOnTheFace) {
   ASSERT_EQ(&ReusableActorQueue::GetActor(), &hero);
   hero.BuildActorViaCustomize("", "Recruit", 1);
   EXPECT_EQ(drawn(), "face ") << "of somebody else";
+  tables.Add(R"(<idspace id="ActorPresetList"><class ClassId="1" ClassName="Ann" Root="actor/root/npc|villager_f"
+                Face="actor/attachment/pc/face/face|face_fine"/></idspace>)");
+  hero.BuildActorViaPresetName("Ann");
+  EXPECT_EQ(drawn(), "face_fine ") << "whoever was made with a face keeps it";
 }
 
 TEST_F(CustomizeTest, ReinforcedWeaponsShine) {
