@@ -24,6 +24,7 @@
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/movies/TimeLineTrack.h"
 #include "frontend/movies/TimeLineTrackManager.h"
+#include "frontend/quests/DialogWindow.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/windows/UIGlobal.h"
 #include "navigation/PathFinder/NavInfo.h"
@@ -160,7 +161,7 @@ void MovieAgent::UpdateMovementInfo(float frame, float seconds) {
 }
 void MovieAgent::Arrive() {
   isMoving_ = false;
-  if (std::exchange(isLed_, false)) HideStick();
+  if (std::exchange(isLed_, false)) HideStick(), EndMovieDialog();  // whose words told him where to go
   TimeLinePlayer::LetGo(*this);
   if (path_) path_->ResetMove();
   Idle();

@@ -137,10 +137,12 @@ void UIElement_DialogText::StartMovieDialog(const Panel& panel, const Str& dialo
   Show(panel);
   panel->UpdateDialogForMovie(*dialog, showsFigure, IfAlive([this] { EndMovieDialog(); }));
   const Str guide = dialog->GetStringOrDefault("UITouchGuide");
-  if (guide == "Close")
-    CloseTouchGuide();
-  else if (!guide.empty())
+  const bool isGuided = !guide.empty() && guide != "Close";
+  if (isGuided)
     ShowTouchGuide(guide);
+  else if (!guide.empty())
+    CloseTouchGuide();
+  if (const auto cover = panel->Object().Find("Cover")) cover->Active(!isGuided);  // what is asked for while he reads can be done
 }
 void UIElement_DialogText::EndMovieDialog() {
   if (!std::exchange(IsMovieDiaLog, false)) return;

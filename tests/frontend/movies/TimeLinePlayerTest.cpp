@@ -10,6 +10,7 @@
 #include "frontend/movies/MovieAgent.h"
 #include "frontend/movies/MovieCameraManager.h"
 #include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/quests/DialogWindow.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -84,6 +85,7 @@ TEST_F(TimeLinePlayerTest, PlaysItsEventsInTimeAndGivesTheFieldBack) {
 TEST_F(TimeLinePlayerTest, NobodyIsLedOutOfThePicture) {
   Send(R"(<category name="a">
     <class Scp="DRT_CHARACTER_CREATE" Frame="0" Arg1="4" X="4" Z="4"/>
+    <class Scp="DRT_OK_DLG" Frame="2" Str_0="bell_1" Boolean_0="false" Num_0=""/>
     <class Scp="DRT_CHARACTER_MOVE_MANUAL" Frame="2" Arg2="2" X="8" Z="4" Pause="true"/></category>)",
        "3");
   WaitForStart();
@@ -93,6 +95,7 @@ TEST_F(TimeLinePlayerTest, NobodyIsLedOutOfThePicture) {
     Keys::Press(away);
     play->Run(3);
     Keys::Release(away);
+    EXPECT_EQ(IsMovieDiaLog(), UIGlobal::IsOpen("UIWindow_Joystick")) << "what tells the way stays until he is there";
     if (!UIGlobal::IsOpen("UIWindow_Joystick")) break;  // that was the right way
     EXPECT_LT((villager.Object().Position() - Vector3{8, villager.Object().Position().y, 4}).Length(), 7);
   }
