@@ -6,7 +6,9 @@
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Follower.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IESObject.h"
+#include "foundation/Util/Collision.h"
 #include "foundation/Util/RAND.h"
 #include "navigation/PathFinder/NavInfo.h"
 
@@ -33,6 +35,20 @@ double SideOf(const Follower& pet) {
     before += other->OwnerHandle == pet.OwnerHandle;
   }
   return (before % 2 ? 1 : -1) * ((before + 1) / 2) * kBetween;
+}
+
+// It neither walks through anybody nor ends up inside him.
+bool IsWayFree(const Follower& pet, Vec2 place) {
+  constexpr double kRoom = 0.4, kBetweenPets = 0.9;
+  const Vec2 start = pet.Position();
+  for (const auto& [handle, fo] : pet.Client().GetFieldObjectList()) {
+    const double room = fo->Radius() + kRoom;
+    if (fo->Position().DistanceTo(place) < room) return false;
+    if (fo->Position().DistanceTo(start) > room && Util::Collision::CheckCircleToLineSegment(fo->Position(), room, start, place)) return false;
+  }
+  return std::ranges::none_of(pet.Client().Followers(), [&](const auto& other) {
+    return other.first != pet.Handle && other.second->Position().DistanceTo(place) < kBetweenPets;
+  });
 }
 
 }  // namespace
@@ -119,12 +135,19 @@ CLIENT_TASK(Follower, SpeedControlAfterCheckTargetDistance) {
   return Success;
 }
 
-// A stroll around its owner.
+// A stroll around its owner, who isn't disturbed while he talks.
 CLIENT_TASK(Follower, SetRandomMoveDest) {
   const auto master = Master(owner);
   if (!master || !owner.Navigator) return Failure;
+  if (owner.Client().TaskManager->IsFirstDialogProcess()) return Success;
   PathFinder::NavigationPoint place;
-  if (!owner.Client().NavInfo->FindRandomPointAroundCircle({master->Position(), 0}, args[0].Get(), place)) return Success;
+  const auto isFound = [&] {
+    return owner.Client().NavInfo->FindRandomPointAroundCircle({master->Position(), 0}, args[0].Get(), place) &&
+           IsWayFree(owner, place.Point2D());
+  };
+  int tries = 8;
+  while (tries > 0 && !isFound()) --tries;
+  if (tries == 0) return Success;
   owner.Navigator->SetMoveDest(place);
   const int32_t speed = Util::RAND::RangeInt(1, std::max(1, master->GetIntOrDefault(ClientLib::PropNames::MoveSpeed)) + 1);
   ctx.Table()->Set(kWalkTime, owner.Position().DistanceTo(place.Point2D()) / speed);

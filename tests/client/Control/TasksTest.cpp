@@ -94,6 +94,7 @@ TEST(Tasks, APetFollowsItsOwner) {
   // It waits for the end of its stroll, and one second more.
   EXPECT_EQ(field.Do(pet, "SetRandomMoveDest", "5"), Success);
   EXPECT_LT(pet.MoveDestination().DistanceTo({20, 0}), 5.01);
+  EXPECT_GT(pet.MoveDestination().DistanceTo({20, 0}), 0.9) << "inside its owner";
   field.table.Set("WaitForSeconds", 3);
   const auto wait = field.Tree("WaitForSeconds_Pet", "1");
   EXPECT_EQ(field.Pass(*wait, pet), Running);
