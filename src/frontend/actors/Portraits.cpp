@@ -20,6 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr int32_t kLayer = 21;  // only the cameras of this studio draw it
+constexpr float kRoom = 1.25f;  // around speakers
 
 // A row of "ActorPresetList", or one that names such a row. Null: its name has to do.
 Ptr<IES::IESClass> PresetOf(std::string_view name) {
@@ -152,18 +153,29 @@ class Studio final : public Component {
       const float scale = head->Scale().y;
       size = (isPerson ? .5f : .52f) * scale;
       middle = Object().ToLocal(head->Position()) + Vector3{0, (isPerson ? .1f : -.02f) * scale, 0};
+      if (shot_ == Shot::CutOut) size = std::max(size, SizeFor(*figure, middle, size));
     }
     const float aspect = static_cast<float>(picture_->Width()) / static_cast<float>(picture_->Height());
     Camera& eye = GameObject::Create("Eye", &Object()).AddComponent<Camera>();
     eye.Object().LocalPosition = middle + Vector3{0, 0, -6};
     eye.Layers = 1u << kLayer, eye.Order = -100, eye.IsFlat = true;
-    eye.FlatSize = shot_ == Shot::CutOut ? size * 1.25f : size;  // with room for wings and weapons
+    eye.FlatSize = shot_ == Shot::CutOut ? size * kRoom : size;  // with room for wings and weapons
     eye.Near = .1f, eye.Far = 30;
     eye.Target = picture_;
     if (shot_ == Shot::CutOut || shot_ == Shot::ThingCutOut) return;
     PutGround(eye.Object(), name_);
     const float reach = eye.FlatSize * std::max(1.5f, aspect * 1.1f);
     eye.Object().Children().back()->LocalScale = {reach, reach, reach};
+  }
+
+  // Nothing is behind a speaker, so the picture's edge mustn't cut the sleeves of whoever is broad.
+  float SizeFor(const Figure& figure, Vector3 middle, float size) const {
+    float whole = size;
+    for (const Vector3 point : figure.Points()) {
+      const Vector3 from = Object().ToLocal(figure.Object().ToWorld(point)) - middle;
+      if (from.y > -size * kRoom) whole = std::max(whole, std::abs(from.x) * 1.03f / kRoom);
+    }
+    return std::min(whole, size * 1.5f);
   }
 
   const Str name_, emotion_;
