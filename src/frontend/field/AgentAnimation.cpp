@@ -24,6 +24,7 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/field/TestCamera.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/rules/Voices.h"
@@ -216,7 +217,8 @@ Routine<Wait> Agent::Pose(Live<Agent> self, Str animation, float delay) {
   self->Info->Client().Movement->Stop();
   auto wait = delay > 0 ? Wait::Seconds(delay) : Wait::Frame();
   co_yield wait;
-  LookDir(self->Info->Client(), {-0.8, 0.6});
+  const Vector3 front = Quaternion::Euler(0, TestCamera::inst ? TestCamera::inst->Angles.y : 127, 0) * Vector3{0, 0, -1};
+  LookDir(self->Info->Client(), {front.x, front.z});
   if (self->actor) self->actor->PlayAnimation(animation);
 }
 

@@ -8,6 +8,7 @@
 #include "client/Session/WorldClock.h"
 #include "engine/Curves.h"
 #include "engine/Device/Screen.h"
+#include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Light.h"
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Touch.h"
@@ -28,6 +29,31 @@ constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77
 constexpr float kNear = 1, kClearNear = 5.5f;  // so low, it looks through what stands before the ground that it sees
 
 Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
+
+// What is high stands where nobody can walk.
+bool IsOpen(Vector3 from, Vector3 way) {
+  const float far = way.Length();
+  for (float at = 0; at <= far; at += .5f)
+    if (const Vector3 place = from + way * (at / far); !CastDown({place.x, 100, place.z}, 500)) return false;
+  return true;
+}
+
+// The turn next to the usual one from which one sees the winner, and whom he has beaten beside or behind him.
+float ClearTurn(Vector3 winner, Vector3 fallen) {
+  constexpr float kStep = 15, kSide = .9f, kOpen = 5;
+  const Vector3 between = (fallen - winner) * Vector3{1, 0, 1};
+  const bool isNear = between.Length() > .5f && between.Length() < 8;
+  float best = kClearView.y, most = 0;
+  for (int i = 0; i < 24; ++i) {
+    const float turn = kClearView.y + kStep * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2);
+    const Quaternion view = TurnOf({0, turn, 0});
+    const Vector3 right = view * Vector3{1, 0, 0}, back = view * Vector3{0, 0, -kOpen}, seen = view.Inverse() * between;
+    float points = IsOpen(winner, back) + IsOpen(winner + right * kSide, back) + IsOpen(winner - right * kSide, back);
+    if (isNear) points += 2 * IsOpen(fallen, back) + (seen.z > -1 && std::abs(seen.x) > 1 && std::abs(seen.x) < 3 + seen.z * .4f);
+    if (points > most) best = turn, most = points;
+  }
+  return best;
+}
 
 }  // namespace
 
@@ -137,7 +163,7 @@ void TestCamera::Update() {
   if (!isMissionClear_) return;
   const float share = std::min(Time::deltaTime(), 1.f);
   Offset = Between(Offset, kClearOffset, share);
-  Angles = Angles + (kClearView - Angles) * share;
+  Angles = Angles + (clearView_ - Angles) * share;
 }
 void TestCamera::LateUpdate() {
   camera_->Background = Surroundings::Now.Sky;
@@ -182,9 +208,11 @@ void TestCamera::Listen() {
   if (PELBRINZelkor::RuntimeManager::IsInitialized()) PELBRINZelkor::RuntimeManager::SetListenerLocation(kEars, *ears_);
 }
 
-void TestCamera::SetMissionClear() {
+void TestCamera::SetMissionClear(Ptr<GameObject> fallen) {
   isMissionClear_ = true;
-  Angles = kClearView;
+  clearView_ = kClearView;
+  if (player_) clearView_.y = ClearTurn(player_->Position(), fallen ? fallen->Position() : player_->Position());
+  Angles = clearView_;
 }
 
 void TestCamera::FocusDof(bool enable, Ptr<GameObject> focus) {

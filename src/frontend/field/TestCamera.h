@@ -45,8 +45,8 @@ class TestCamera final : public engine::Component {
   // Where it is as seen from the target, along its own axes, and the angles by which it is turned.
   engine::Vector3 Offset, Angles;
 
-  // Nearer and lower, once a dungeon is cleared.
-  void SetMissionClear();
+  // Nearer and lower, once a dungeon is cleared, and from where nothing hides the target and whoever has fallen.
+  void SetMissionClear(Ptr<engine::GameObject> fallen = nullptr);
   void ResetDefaultOffset() { isMissionClear_ = false; }
 
   // For photographs: what isn't at the target's distance is blurred. From 0 to 1.
@@ -71,5 +71,6 @@ class TestCamera final : public engine::Component {
   engine::Live<engine::GameObject> player_, ears_, effects_;
   FollowTarget target_;
   bool isMissionClear_ = false;
+  engine::Vector3 clearView_;
   float aperture_ = .5f;
 };
