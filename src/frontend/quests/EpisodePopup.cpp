@@ -112,7 +112,7 @@ void TellOfEpisode(const Str& episode) {
     const bool isFree =
         !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen() && !IsQuestEndDue();
     if (!isFree) putOff();
-    return isFree && HasTurn(FieldPlace::Above, kWho);
+    return !IsQuestEndDue() && HasTurn(FieldPlace::Above, kWho) && isFree;
   };
   putOff();
   WhenCalm(

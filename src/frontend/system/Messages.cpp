@@ -111,6 +111,8 @@ struct UIElement_SimplePopup final : TimedMessages {
     TimedMessages::Draw(notice);
     isCentered_ = notice.IsCentered;
   }
+  // News of the field come after a chapter's page.
+  bool IsItsTime() override { return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()); }
   // Below what the field tells at the same time.
   void Goes(float) override {
     const auto line = UIElement_SystemMsgPopup::Inst.get();

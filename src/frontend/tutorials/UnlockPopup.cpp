@@ -8,6 +8,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
@@ -59,7 +60,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
     session().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
   }
   void Update() override {
-    const bool isSeen = HasTurn(FieldPlace::Above, this);
+    const bool isSeen = !IsEpisodeDue() && HasTurn(FieldPlace::Above, this);
     SetActive(widget, isSeen);
     if (!isSeen) return;
     inSight_ += engine::Time::deltaTime();
