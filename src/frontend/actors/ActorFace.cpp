@@ -57,6 +57,7 @@ void ActorFace::OnDisable() {
   if (figure_) figure_->Face = {};
   figure_ = {};
   std::ranges::fill(cells_, 0);
+  blinkTime_ = 0, blinkDelay_ = 4;  // whoever wears it next begins with open eyes
 }
 
 void ActorFace::LateUpdate() {

@@ -109,6 +109,7 @@ class Studio final : public Component {
       if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
     }
     if (figure) figure->Moves().Play(Sym("stand")), figure->Moves().Step(1);  // whatever it was made doing
+    if (const auto actor = model.GetComponent<Actor>()) actor->animationSpeed = 0;  // or slow frames might catch it with its eyes shut
     if (const auto emotion = studio->emotion_.empty() ? nullptr : IES::IESTableManager::GetClass("Emotion", studio->emotion_))
       model.GetComponent<Actor>()->ShowFace(*emotion);
     for (int frames = 0; frames < 2; ++frames) {  // until it is to be seen, and until its face follows

@@ -31,22 +31,28 @@ TEST_F(PortraitsTest, ShowWhoeverTheRowMeans) {
 
 // How somebody feels is to be seen on his face, not elsewhere.
 TEST_F(PortraitsTest, PeopleLookAsTheyFeel) {
+  tables.Add(R"(<idspace id="AssetList_Controller"><category name="anim"><class ClassId="1" ClassName="A"/></category></idspace>)");
   tables.Add(R"(<idspace id="Emotion"><class ClassId="1" ClassName="Startled" Eye="3" Mouth="3"/></idspace>)");
-  tables.Add(R"(<idspace id="ActorPresetList"><class ClassId="2" ClassName="Ann" Root="actor/root/npc|villager_f"
+  tables.Add(R"(<idspace id="ActorPresetList"><class ClassId="2" ClassName="Ann" Animator="A" Root="actor/root/npc|villager_f"
                 Part0="actor/part/npc|villager_f" Face="actor/attachment/pc/face/face|face_f"/></idspace>)");
-  const auto take = [](const char* name) {
+  const auto take = [](const char* name, float frame = .1f) {
     const Ref<Picture> picture = StandIns::Make(AssetKind::Picture, "quorra/Ann", name)->ToPicture();
-    for (int frames = 0; frames < 20 && !picture->IsDrawn; ++frames) Run(.1f);
+    for (int frames = 0; frames < 20 && !picture->IsDrawn; ++frames) Scene::RunFrame(frame);
     return picture->Pixels();
   };
-  const std::vector<uint32_t> usual = take("Ann"), startled = take("Ann@Startled");
+  // How many pixels differ from the usual ones: all of them, and those below the head.
+  const std::vector<uint32_t> usual = take("Ann");
   ASSERT_EQ(usual.size(), 640u * 640u);
-  int changed = 0, changedBelow = 0;
-  for (size_t i = 0; i < usual.size(); ++i) {
-    const auto red = [i](const auto& pixels) { return static_cast<int>(pixels[i] & 255); };
-    if (std::abs(red(usual) - red(startled)) < 60) continue;
-    ++changed, changedBelow += i / 640 > 400;
-  }
-  EXPECT_GT(changed, 1000);
-  EXPECT_LT(changedBelow, 100);
+  const auto changed = [&](const std::vector<uint32_t>& other) {
+    std::pair<int, int> count;
+    for (size_t i = 0; i < usual.size(); ++i) {
+      const auto red = [i](const auto& pixels) { return static_cast<int>(pixels[i] & 255); };
+      if (std::abs(red(usual) - red(other)) >= 60) ++count.first, count.second += i / 640 > 400;
+    }
+    return count;
+  };
+  const auto [all, below] = changed(take("Ann@Startled"));
+  EXPECT_GT(all, 1000);
+  EXPECT_LT(below, 100);
+  for (const float frame : {.02f, .15f, .3f, .6f}) EXPECT_LT(changed(take("Ann", frame)).first, 100) << "blinks in frames of " << frame;
 }
