@@ -66,7 +66,7 @@ bool HasTurn(FieldPlace place, const void* who) {
 }
 bool HasSpareTurn(FieldPlace place, const void* who) {
   const bool isFirst = IsFirst(QueueOf(place, true), who), isFightOver = IsFightOver();
-  return isFirst && isFightOver && !IsTaken(place) && IsFieldSeen();
+  return isFirst && isFightOver && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) && IsFieldSeen();
 }
 bool IsTaken(FieldPlace place) { return !QueueOf(place).empty(); }
 bool HasQueue(FieldPlace place) { return QueueOf(place).size() > 1; }
