@@ -63,14 +63,14 @@ float UIElement_SpeechBalloon::Ceiling() const {
 }
 
 // At the window's edges, beside the quests, map and buttons, and below the banners, it moves to where it can be read, as long as whoever
-// speaks is in sight.
+// speaks is in sight, or a part of it would be.
 void UIElement_SpeechBalloon::Update() {
   constexpr float kTail = 22, kMargin = 8, kSides = 320;
   const engine::Vector3 head = Object().Parent()->LocalPosition;
   const engine::Vector2 edge = engine::Screen::InUnits() * .5f, paper = sprite->Size();
   const float top = head.y + kTail + paper.y, side = std::abs(head.x);
   const float room = edge.x - (UIGlobal::IsOpen("UIWindow_MainUI") ? kSides : kMargin) - paper.x / 2;
-  const float inwards = side < edge.x ? std::max(side - std::max(room, 0.f), 0.f) : 0;
+  const float inwards = side < edge.x + paper.x / 2 ? std::max(side - std::max(room, 0.f), 0.f) : 0;
   tw->Object().LocalPosition.x = std::copysign(inwards, -head.x);
   Tail->LocalPosition.x = std::copysign(std::min(inwards, paper.x / 2 - 14), head.x);
   tw->Object().LocalPosition.y = kTail - std::max(top - Ceiling(), 0.f);

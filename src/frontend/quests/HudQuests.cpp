@@ -56,11 +56,11 @@ constexpr QuestKind kKinds[] = {
     {.Type = "Fusion", .Target = "Item", .Way = QuestWay::None},
     {.Type = "Transcendence", .Target = "Item", .Way = QuestWay::Upgrade},
     {.Type = "Craft", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = "icon_hammer", .Way = QuestWay::Craft},
-    {.Type = "CraftQuestStart", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::Craft},
-    {.Type = "CraftQuestHaveItem", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::Craft},
+    {.Type = "CraftQuestStart", .Target = "Item", .Progress = "Craft_Item_Status", .Way = QuestWay::Craft},
+    {.Type = "CraftQuestHaveItem", .Target = "Item", .Progress = "Craft_Item_Status", .Way = QuestWay::Craft},
     {.Type = "CraftGroup", .Progress = "Craft_Item_Status", .Icon = "icon_hammer", .Way = QuestWay::CraftGroup},
-    {.Type = "CraftGroupStart", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::CraftGroup},
-    {.Type = "CraftGroupHaveItem", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::CraftGroup},
+    {.Type = "CraftGroupStart", .Progress = "Craft_Item_Status", .Way = QuestWay::CraftGroup},
+    {.Type = "CraftGroupHaveItem", .Progress = "Craft_Item_Status", .Way = QuestWay::CraftGroup},
     {.Type = "Trigger", .Target = "Npc", .Color = NpcTagColor, .Icon = "icon_chat"},
     {.Type = "WarpZone", .Icon = "icon_map"},
     {.Type = "EnterZone", .Icon = "icon_map"},
@@ -71,10 +71,10 @@ constexpr QuestKind kKinds[] = {
     {.Type = "GatherEquipItem"},
     {.Type = "ItemLevel", .Way = QuestWay::LevelUp},
     {.Type = "Quest"},
-    {.Type = "QuestClear", .Icon = "", .Way = QuestWay::Quest},
-    {.Type = "QuestStart", .Icon = "", .Way = QuestWay::Quests},
-    {.Type = "EquipVidaru", .Icon = "", .Way = QuestWay::Partner},
-    {.Type = "OpenUI", .Icon = "", .Way = QuestWay::Told},
+    {.Type = "QuestClear", .Way = QuestWay::Quest},
+    {.Type = "QuestStart", .Way = QuestWay::Quests},
+    {.Type = "EquipVidaru", .Way = QuestWay::Partner},
+    {.Type = "OpenUI", .Way = QuestWay::Told},
 };
 
 Stowlet::Kv7InternalStorage& Settings() { return ClientLib::Globals::Stowlet(); }
@@ -191,13 +191,12 @@ Str PlaceOf(const ProgressChecker& checker, const Str& type, const IESClass& ite
 }  // namespace
 
 const QuestKind& QuestKindOf(const Str& questType) {
-  static constexpr QuestKind kOther{.Type = "", .Icon = ""};
+  static constexpr QuestKind kOther{.Type = ""};
   const auto found = std::ranges::find_if(kKinds, [&](const QuestKind& kind) { return questType == kind.Type; });
   return found == std::end(kKinds) ? kOther : *found;
 }
 void SetQuestIcon(const Use<Sprite>& sprite, const Str& questType) {
-  const char* icon = questType.empty() ? "icon_quest" : QuestKindOf(questType).Icon;
-  if (sprite && *icon) sprite->Name = icon;
+  if (sprite) sprite->Name = QuestKindOf(questType).Icon;
 }
 
 void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {

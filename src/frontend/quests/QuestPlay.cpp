@@ -89,7 +89,7 @@ bool OpensUpgrade(const Str& questType, const Str& item) {
 }
 
 void WarnLocked() { Confirm(Text(1313)); }
-void OpenQuest(const Str& quest) { OpenUI::OpenUIAtContentView("QuestList", quest); }
+void OpenQuest(const Str& quest) { OpenUI::OpenUIAtContentView("QuestList", quest, false); }
 
 void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
   using enum ClientLib::AutoProgressStatus::AutoProgressResult;

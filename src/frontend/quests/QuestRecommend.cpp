@@ -1,6 +1,7 @@
 // The quests that the player follows besides the current one, and those that he can begin here.
 #include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/Session/Client.h"
 #include "frontend/kit/Screen.h"
@@ -43,7 +44,11 @@ struct Slot_QuestRecommend final : Slot {
   void OnClick_Play() {
     GoOnWith(*quest_, IfAlive([this] { Play(); }));
   }
-  void OnClick_Detail() { OpenUI::OpenUIAtContentView("QuestList", quest_->baseClass->ClassName()); }
+  // The book has the quest itself, not the client's own step for it.
+  void OnClick_Detail() {
+    const auto root = ClientLib::GetRootProgressChecker(client(), quest_->baseClass->Idspace(), quest_->baseClass->ClassId());
+    OpenUI::OpenUIAtContentView("QuestList", root ? root->ClassName() : quest_->baseClass->ClassName(), false);
+  }
   ACTIONS(OnClick_Play, OnClick_Detail)
 
   void Play() {

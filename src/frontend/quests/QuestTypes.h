@@ -26,7 +26,7 @@ struct QuestKind {
   const char* Target = "";          // the table that knows what the trigger names; "caption": it says so itself
   const char* Progress = "Value";   // the checker's property
   const char* Color = "";           // of the target's name; empty: that of quests
-  const char* Icon = "icon_quest";  // empty: it has none
+  const char* Icon = "icon_quest";
   QuestWay Way = QuestWay::Play;
 };
 // The default for kinds that need nothing of their own.

@@ -50,15 +50,20 @@ struct UIElement_RewardPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "RewardPopup", .Depth = 2301};
   static constexpr float kSeconds = 5;  // for each batch
   Use<UIElement_RewardItem> rewardItem;
-  FIELDS(rewardItem)
+  Use<engine::Tween> Buttons;
+  Use<GameObject> Btn_Skip, Btn_Next;
+  Use<Label> label_next;
+  FIELDS(rewardItem, Buttons, Btn_Skip, Btn_Next, label_next)
 
   // What has the same heading is told together.
   void Add(const Rewards& rewards, const Str& text) {
+    if (seconds_ <= 0 && Buttons) Buttons->Play(), Buttons->Reset();
     Show();
     if (waiting_.empty() && seconds_ > 0 && shown_.Text == text) waiting_.push_back(shown_), seconds_ = 0;
     if (waiting_.empty() || waiting_.back().Text != text) waiting_.push_back({{}, text});
     waiting_.back().Add(rewards);
     if (seconds_ <= 0) OnClick_Next();
+    DrawButtons();
   }
   bool HasToldOf(const Str& item) const { return told_.contains(item); }
 
@@ -70,11 +75,18 @@ struct UIElement_RewardPopup final : SystemPopup {
     for (const RewardInfo& reward : shown_.What)
       if (reward.Row) told_.Add(reward.Row->ClassName());
     rewardItem->Init(shown_.What, shown_.Text);
+    DrawButtons();
   }
   void OnClick_Skip() { Close(); }
   ACTIONS(OnClick_Next, OnClick_Skip)
 
  private:
+  void DrawButtons() {
+    const bool hasMore = !waiting_.empty();
+    SetActive(Btn_Skip, hasMore);
+    if (Btn_Next) Btn_Next->LocalPosition.x = hasMore ? 108 : 0;
+    SetLabelText(label_next, Text(hasMore ? TextId(2287) : TextId(311)));
+  }
   void Update() override {
     seconds_ -= engine::Time::deltaTime();
     if (seconds_ < 0) OnClick_Next();

@@ -45,22 +45,6 @@ bool IsInSkillRange(FieldObject& npc, FieldObject& target, double range) {
   return npc.Position().SqrDistanceTo(target.Position()) <= reach * reach;
 }
 
-// The way from the target to where the NPC wants to stand, turned until nobody else is there or on his way to it: of several who come from
-// the same side, none ends up in another.
-Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
-  constexpr double kRoom = 1, kNear = 6;
-  for (const double side : {0.0, 0.6, -0.6, 1.2, -1.2, 1.8, -1.8}) {  // radians
-    const Vec2 turned = way.Rotate(side), place = target.Position() + turned * distance;
-    const auto isThere = [&](FieldObject& other) {
-      if (&other == &npc || &other == &target || !other.Mobility() || !other.IsAlive()) return false;
-      const Vec2 goal = other.IsInMove() ? other.Mobility()->Destination().Point2D() : other.Position();
-      return goal.SqrDistanceTo(place) < kRoom * kRoom;
-    };
-    if (!npc.CurrentMap()->SelectNearestObject(place, kNear, isThere)) return turned;
-  }
-  return way;
-}
-
 }  // namespace
 
 bool FocAICombat::NeedToAttack(Vec2 npcPos, Vec2 targetPos, double targetRadius, Reach reach) {
@@ -109,7 +93,7 @@ std::optional<NavigationPoint> FocAICombat::CalcProperPos(FieldObject& target, R
   const double distance = between.magnitude(), nearest = reach.min + target.Radius(), farthest = reach.max + target.Radius();
   if (distance >= nearest && distance <= farthest) return {};
   const double wanted = distance < nearest ? nearest + kInside : farthest - kInside;
-  const Vec2 way = FreeWay(npc, target, between == Vec2::zero ? npc.LookDirection() : between.Normalize(), wanted);
+  const Vec2 way = Walks::FreeWay(npc, target, between == Vec2::zero ? npc.LookDirection() : between.Normalize(), wanted);
 
   NavigationPoint place;
   FieldMap& map = *npc.CurrentMap();
@@ -227,7 +211,7 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
     const NavigationPoint here(fc.Position(), 0);
     const auto prey = find(m);
     if (!prey) return here;
-    const Vec2 way = (prey->Position() - fc.Position()).Normalize(), side = FreeWay(fc, *prey, way * -1, range);
+    const Vec2 way = (prey->Position() - fc.Position()).Normalize(), side = Walks::FreeWay(fc, *prey, way * -1, range);
     NavigationPoint place;
     for (const double distance : {range, 0.0}) {
       const bool isFound = fc.CurrentMap()->CalcNearNavPoint({prey->Position() + side * distance, 0}, place, distance > 0);

@@ -97,7 +97,7 @@ NPC_TASK(WanderingTo, ACTION("Reboot"), .Arguments = {{kInt, "PosX"}, {kInt, "Po
 
 namespace {
 
-// A place beside the target, at an angle from its look direction.
+// A place beside the target, at an angle from its look direction, or the next one where nobody stands.
 struct Beside {
   int32_t target;
   double angle, offset;
@@ -111,9 +111,10 @@ struct Beside {
     const auto fc = Target(npc);
     if (!fc) return {npc.Position(), 0};
     const Vec2 from = fc->Position(), look = fc->LookDirection() * offset;
-    Vec2 place = from + look.RotateAngle(angle);
-    const Vec2 other = from + look.RotateAngleAntiClockwise(angle);
-    if (npc.Position().SqrDistanceTo(other) < npc.Position().SqrDistanceTo(place)) place = other;
+    Vec2 way = look.RotateAngle(angle);
+    const Vec2 other = look.RotateAngleAntiClockwise(angle);
+    if (npc.Position().SqrDistanceTo(from + other) < npc.Position().SqrDistanceTo(from + way)) way = other;
+    const Vec2 place = from + FreeWay(npc, *fc, way, 1);
     NavigationPoint found;
     const auto map = npc.CurrentMap();
     if (!map->CalcNearNavPoint({place, 0}, found, true) && !map->CalcNearNavPoint({from, 0}, found, true)) return {from, 0};

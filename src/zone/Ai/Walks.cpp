@@ -35,6 +35,20 @@ bool IsArrived(FieldObject& obj, Vec2 destination, double range) {
   const auto agent = AgentOf(obj);
   return agent && destination.SqrDistanceTo(agent->AgentPos()) <= range * range;
 }
+Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
+  constexpr double kRoom = 1, kNear = 6;
+  for (const double side : {0.0, 0.6, -0.6, 1.2, -1.2, 1.8, -1.8}) {  // radians
+    const Vec2 turned = way.Rotate(side), place = target.Position() + turned * distance;
+    const auto isThere = [&](FieldObject& other) {
+      if (&other == &npc || &other == &target || !other.Mobility() || !other.IsAlive()) return false;
+      const Vec2 goal = other.IsInMove() ? other.Mobility()->Destination().Point2D() : other.Position();
+      return goal.SqrDistanceTo(place) < kRoom * kRoom;
+    };
+    if (!npc.CurrentMap()->SelectNearestObject(place, kNear, isThere)) return turned;
+  }
+  return way;
+}
+
 void StartWalk(FieldObject& npc, const MoveDestRequest& request) { npc.Mobility()->MoveViaDest(request); }
 double GetSqrDistanceToDestination(FieldObject& npc) { return npc.Position().SqrDistanceTo(npc.Mobility()->Destination().Point2D()); }
 

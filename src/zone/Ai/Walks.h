@@ -20,6 +20,10 @@ bool HasStoppedShort(FieldObject& npc);
 bool IsArrived(FieldObject& obj, Vec2 destination, double range);
 double GetSqrDistanceToDestination(FieldObject& npc);
 
+// The way from the target to where the NPC wants to stand, turned until nobody else is there or on his way to it: of several who come from
+// the same side, none ends up in another.
+Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance);
+
 void StartWalk(FieldObject& npc, const MoveDestRequest& request);
 
 struct Walk {

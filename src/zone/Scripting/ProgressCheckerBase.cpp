@@ -331,7 +331,8 @@ bool ProgressCheckerBase::OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon
     step.Set(WaitTime, after(trigger));
   } else if (questType == "JobChange") {
     NotifyJobs(*pc);
-  } else if (questType == "HaveItem" || questType == "HaveItemCraft" || questType == "HaveItemShop") {
+  } else if (questType == "HaveItem" || questType == "HaveItemCraft" || questType == "HaveItemShop" || questType == "CraftQuestHaveItem" ||
+             questType == "CraftGroupHaveItem") {
     Notify(*pc, QuestMsg::NotifyHaveItemCheck);
   } else if (questType == "EquipVidaru") {
     const auto vidaru = pc->VidaruInventory() ? pc->VidaruInventory()->EquipVidaru() : nullptr;

@@ -143,7 +143,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Btn_Close", "Whoever trades is welcome.");
   Click("Btn_ShowDonation");
   Click("Btn_Donation");
-  Click("Skip all");
+  Click("OK");
   Click("Btn_CloseDonation");
   Click("Shop");
   Click("Btn_Buy", "For half an hour you strike harder.");

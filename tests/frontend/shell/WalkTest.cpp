@@ -35,7 +35,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("btn_receive", "Something for the way");
   Click("btn_Receive");
   Until("potions", [this] { return Held("Potion") == 3; });
-  Click("Skip all");
+  Click("OK");
   BackToField();
 
   // A wolf is too much for a hero that doesn't strike back, whatever he drinks.

@@ -59,11 +59,11 @@ TEST_F(GoodsPopupsTest, RewardsAreToldByTheirHeadings) {
   ShowRewards(rewards, "Third");
   ShowRewards(rewards, "Third");
   const auto popup = Find("RewardPopup");
-  EXPECT_EQ(popup.Look(), "First Ore (ore 5) [Next] [Skip]");
+  EXPECT_EQ(popup.Look(), "First Ore (ore 5) [Skip] [Next]");
   Run(5.2f);
-  EXPECT_EQ(popup.Look(), "Second Ore (ore 5) [Next] [Skip]");
+  EXPECT_EQ(popup.Look(), "Second Ore (ore 5) [Skip] [Next]");
   popup.Click("Next");
-  EXPECT_EQ(popup.Look(), "Third Ore (ore 10) [Next] [Skip]");
+  EXPECT_EQ(popup.Look(), "Third Ore (ore 10) [Next]");
   Run(5.2f);
   EXPECT_EQ(popup.Look(), "");
 }

@@ -215,6 +215,7 @@ TEST_F(ProgressCheckerTest, AStepStartsWithWhatIsSoAlready) {
   quests.Unlocked = {2};
   Tests::Replace<FocQuestCraft, OneCraft>(player);
   EXPECT_EQ(Start("HaveItemShop"), "NotifyHaveItemCheck: ");
+  EXPECT_EQ(Start("CraftQuestHaveItem"), "NotifyHaveItemCheck: ");
   EXPECT_EQ(Start("EquipVidaru"), "NotifyVidaruEquiped: ");
   EXPECT_EQ(Start("CraftGroupStart"), "NotifyCraftGroupStarted:Furniture ");
   EXPECT_EQ(Start("CraftQuestStart"), "NotifyCraftQuestStarted:make_chair ");
