@@ -22,6 +22,8 @@ Str ProgressChecker::Trigger() const {
   return Kv7Quest::PropertyLoader::GetTrigger(*BaseClass, client_.Player ? client_.Player->ClassName() : Str());
 }
 
+bool ProgressChecker::WantsCleared(const IESClass& dungeon) const { return QuestType == "DungeonClear" && Trigger() == dungeon.ClassName(); }
+
 std::optional<int32_t> ProgressChecker::GetTargetZoneId() const {
   const Str zone = GetStringOrDefault("Zone");
   const auto row = zone.empty() ? nullptr : IES::IESTableManager::GetClass("Zone", zone);

@@ -21,6 +21,8 @@ class ProgressChecker final : public IESProxy {
   }
   // The objective's subject: the name of an NPC, an item, a dungeon ...
   Str Trigger() const;
+  // Whether it ends with that dungeon's victory.
+  bool WantsCleared(const IESClass& dungeon) const;
   std::optional<int32_t> GetTargetZoneId() const;
   // None for objectives that automatic play can't help with. InvalidOperationError for rows that are no quests.
   std::optional<Shared::AutoProgressData::AutoProgressType> GetTriggerType() const;

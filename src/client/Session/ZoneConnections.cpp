@@ -1,5 +1,7 @@
 #include "client/Session/ZoneConnections.h"
 
+#include <algorithm>
+
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Account/CharacterInventory.h"
@@ -19,7 +21,6 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
-#include "rules/Kv7Quest/Quests.h"
 #include "rules/ServiceCommon/Channel.h"
 #include "rules/ServiceCommon/StringNames.h"
 #include "services/WebGameService/QuestNames.h"
@@ -330,12 +331,9 @@ namespace {
 
 // Whether the player has the quest that ends with this dungeon.
 bool HasDungeonQuest(Client& client, const IESClass& dungeon) {
-  const Str player = client.Player ? client.Player->ClassName() : Str();
-  for (const auto& checker : client.Quests->Attached())
-    if (checker->State() == ProgressCheckerState::Started && checker->QuestType == "DungeonClear" &&
-        Kv7Quest::PropertyLoader::GetTrigger(*checker->BaseClass, player) == dungeon.ClassName())
-      return true;
-  return false;
+  return std::ranges::any_of(client.Quests->Attached(), [&](const auto& checker) {
+    return checker->State() == ProgressCheckerState::Started && checker->WantsCleared(dungeon);
+  });
 }
 
 bool NotifyEnterDungeon(Client& client, int32_t dungeonId, bool isHost, const Seq<UserChoice>& choices) {

@@ -3,6 +3,8 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/ViewModels/ViewModel.h"
@@ -20,7 +22,6 @@
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 #include "frontend/windows/ZoneLoading.h"
-#include "rules/Kv7Quest/Quests.h"
 #include "rules/PureFormula/Availability.h"
 #include "wire/Packet/Message/Dungeon.h"
 
@@ -31,9 +32,8 @@ namespace {
 // The quest that the player follows leads there, so automatic play goes on with it.
 bool IsFollowedInto(const IES::IESClass& dungeon) {
   const auto& quests = *client().Quests;
-  const auto quest = quests.Current().HasValue() ? FindRow(quests.CurrentIdspace(), quests.CurrentId()) : nullptr;
-  return quest && quest->GetStringOrDefault("QuestType") == "DungeonClear" &&
-         Kv7Quest::PropertyLoader::GetTrigger(*quest, client().Player->ClassName()) == dungeon.ClassName();
+  const auto quest = ClientLib::GetProgressChecker(client(), quests.CurrentIdspace(), quests.CurrentId());
+  return quest && quest->WantsCleared(dungeon);
 }
 
 }  // namespace

@@ -150,9 +150,10 @@ void DungeonResult::DrawButtons() {
   SetActive(ReEnterFeeText, hasFee);
   ReEnterCaption->LocalPosition.y = hasFee ? 10 : 0;
   SetLabelText(ReEnterFeeCount, hasFee ? FeeText(*category) : Str(""));
-  SetActive(ReEnterKeyIcon, hasKey);
-  SetLabelText(ReEnterKeyCount, hasKey ? Str(Format("{0}", KeysHeld(*category))) : Str(""));
-  if (hasKey) SetDungeonKeyIcon(category->ClassName, ReEnterKeyIcon);
+  const bool costsKey = hasKey && KeysHeld(*category) >= 0;
+  SetActive(ReEnterKeyIcon, costsKey);
+  SetLabelText(ReEnterKeyCount, costsKey ? Str(Format("{0}", KeysHeld(*category))) : Str(""));
+  if (costsKey) SetDungeonKeyIcon(category->ClassName, ReEnterKeyIcon);
   Grid_DungeonEndBtn->Reposition();
 }
 

@@ -95,10 +95,11 @@ void RoomManager::PressItem(RoomItem& item) {
 
 void RoomManager::DragItem(const Touch& touch, const Ray& ray, bool isOnItem) {
   if (touch.Phase == Touch::Is::Ended) return Items.PickTileForItem(ray);
-  if (!Can.enableItemDragMode || !std::exchange(isPressStarted_, true)) return;
+  if (!Can.enableItemDragMode) return;
+  if (!std::exchange(isPressStarted_, true)) return void(isPressOnItem_ = isOnItem);  // a quick finger is beyond it by the next frame
   const auto tell = [this](bool isOn) { RoomProxy::FromRoomEvent(FromRoomMessage_ChangeItemDragMode{Items.CurrentHandle(), isOn}); };
   if (!Items.IsDragged()) {
-    if (!isOnItem) return tell(false);
+    if (!isPressOnItem_) return tell(false);
     Items.Dragged(true);
     tell(true);
   }

@@ -47,5 +47,5 @@ class RoomManager final : public engine::Component {
   void PressItem(RoomItem& item);
   void DragItem(const engine::Touch& touch, const engine::Ray& ray, bool isOnItem);
 
-  bool isPressStarted_ = false, isTouched_ = false;
+  bool isPressStarted_ = false, isPressOnItem_ = false, isTouched_ = false;
 };

@@ -50,6 +50,7 @@ void UIWindow_ContentView::OnShowWindow() {
     UIGlobal::CloseWindow(name, {.WithScreens = false, .WithHooks = false});
   if (ElementStackCount() == 0) {  // the tabs belonged to the last screen
     heads_.clear();
+    opensMenu_ = true;
     SetActive(TabParent, false);
     SubTabs->On(UIEvent_SubTabClear{});
   }

@@ -66,7 +66,6 @@ class UIWindow_ContentView final : public UIWindow,
   void SetTabDepth(int32_t depth);
   void Exit();
   void OnShowWindow() override;
-  void OnShown() override { opensMenu_ = true; }
   void OnHidden() override;
   void OnBeforeOpenChildElement(UIElement& screen) override;
   void OnOpenChildElement(UIElement& screen) override;

@@ -32,8 +32,9 @@ using ViewModel::UIContentName, engine::Log::Warning, IES::IESTableManager::GetB
 namespace {
 
 Ptr<UIWindow_ContentView> ContentView() { return UIGlobal::FindWindow<UIWindow_ContentView>(); }
+// Screens that lead to each other leave it as the first one had it.
 void OpenMenuWhenClosed(bool isOpened) {
-  if (const auto window = ContentView()) window->SetOpenMenuWhenCloseWindow(isOpened);
+  if (const auto window = ContentView(); window && !isOpened) window->SetOpenMenuWhenCloseWindow(false);
 }
 
 void OpenDailyQuest() {

@@ -141,24 +141,17 @@ size_t Mongen::SelectAnchor() const {
   return 0;
 }
 
-// What can be gathered never moves, and two in one place look like one: so that of a few places has it that leaves the most room between
-// them.
+// What can be gathered never moves, and two in one place look like one.
 PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoint& anchor) const {
   constexpr double kEnoughRoom = 3;
-  const auto isSame = [&](FieldObject& fo) { return fo.ClassName() == spawnClassName_; };
-  PathFinder::NavigationPoint best, place;
-  double most = -1;
-  for (int tries = spawnIdspace_ == kCollectingResource ? 8 : 1; tries > 0 && most < kEnoughRoom; --tries) {
-    if (!map_.FindRandomPointAroundCircle(anchor, spawnRange_, place)) {
-      Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), place);
-      return anchor;
-    }
-    double room = kEnoughRoom;
-    for (const auto other : map_.GetAliveFieldObjects(place.Point2D(), kEnoughRoom, isSame))
-      room = std::min(room, other->Position().DistanceTo(place.Point2D()));
-    if (room > most) most = room, best = place;
+  if (spawnIdspace_ == kCollectingResource) {
+    const auto isSame = [&](FieldObject& fo) { return fo.ClassName() == spawnClassName_; };
+    if (const auto place = map_.FindFreePoint(anchor, spawnRange_, kEnoughRoom, isSame)) return *place;
+  } else if (PathFinder::NavigationPoint place; map_.FindRandomPointAroundCircle(anchor, spawnRange_, place)) {
+    return place;
   }
-  return best;
+  Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), anchor);
+  return anchor;
 }
 
 Ptr<FieldObject> Mongen::GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn) {

@@ -22,6 +22,7 @@ using Logger::Log::Error;
 
 static constexpr std::string_view kLogger = "FocFollowNpcManager";
 constexpr double kSummonRange = 2.5, kWarpRange = 3;
+constexpr double kRoom = 1.5;  // to whoever stands there already
 constexpr double kOriginSqrDist = 225, kDisapearSqrDist = 400;
 constexpr double kDisapearCheckTime = 2;  // seconds
 constexpr int32_t kOffsetAngle = 43;      // degrees between two of them
@@ -64,18 +65,6 @@ void FocFollowNpcManager::TakeOver(FollowNpcQuestData& data) {
   }
 }
 
-// Where nobody stands yet, if there is such a place.
-static PathFinder::NavigationPoint PlaceBeside(FieldObject& player, FieldMap& map) {
-  constexpr double kRoom = 1.5;
-  const PathFinder::NavigationPoint here(player.Position(), 0);
-  PathFinder::NavigationPoint place = here, found;
-  for (int tries = 0; tries < 10 && map.FindRandomPointAroundCircle(here, kSummonRange, found); ++tries) {
-    place = found;
-    if (map.GetAliveFieldObjects(place.Point2D(), kRoom).empty()) break;
-  }
-  return place;
-}
-
 std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& questName, const Str& npcName) {
   FieldObject& player = *Parent();
   const auto map = player.Client() ? player.CurrentMap() : nullptr;
@@ -90,7 +79,7 @@ std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& que
     place = {model->Position(), 0};
     look = model->LookDirection();
   } else {
-    place = PlaceBeside(player, *map);
+    place = map->FindFreePoint(place, kSummonRange, kRoom).value_or(place);
   }
   return CreateQuestNpc(player, *row,
                         {.quest = questName,
