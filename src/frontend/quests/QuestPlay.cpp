@@ -88,7 +88,7 @@ bool OpensUpgrade(const Str& questType, const Str& item) {
 }
 
 void WarnLocked() { Confirm(Text(1313)); }
-void OpenQuest(const Str& quest) { OpenUI::OpenUIAtContentView("QuestList", quest); }
+void OpenQuest(const Str& quest) { OpenUI::OpenUIAtContentView("QuestList", quest, false); }
 
 void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
   using enum ClientLib::AutoProgressStatus::AutoProgressResult;
@@ -225,7 +225,7 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
   if (actionButtonPressed || deed.IsQuestion)
     Begin(*quest, deed.Begin);
   else
-    client().AutoPlay->Stop();
+    client().AutoPlay->Rest();
   return deed.IsPlayed;
 }
 

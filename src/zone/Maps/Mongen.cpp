@@ -146,7 +146,7 @@ PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoin
   constexpr double kEnoughRoom = 3;
   if (spawnIdspace_ == kCollectingResource) {
     const auto isSame = [&](FieldObject& fo) { return fo.ClassName() == spawnClassName_; };
-    if (const auto place = map_.FindFreePoint(anchor, spawnRange_, kEnoughRoom, isSame)) return *place;
+    if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, kEnoughRoom, isSame)) return *place;
   } else if (PathFinder::NavigationPoint place; map_.FindRandomPointAroundCircle(anchor, spawnRange_, place)) {
     return place;
   }

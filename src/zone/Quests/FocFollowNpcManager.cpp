@@ -13,6 +13,7 @@
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/QuestNpcs.h"
+#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace ZoneServerLib::Components::Basic {
 
@@ -79,7 +80,7 @@ std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& que
     place = {model->Position(), 0};
     look = model->LookDirection();
   } else {
-    place = map->FindFreePoint(place, kSummonRange, kRoom).value_or(place);
+    place = FieldMapExtensions::FindFreePoint(*map, place, kSummonRange, kRoom).value_or(place);
   }
   return CreateQuestNpc(player, *row,
                         {.quest = questName,

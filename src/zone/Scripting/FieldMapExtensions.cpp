@@ -25,6 +25,20 @@ namespace ZoneServerLib::FieldMapExtensions {
 
 using Logger::Log::Error;
 
+std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const PathFinder::NavigationPoint& center, double radius,
+                                                         double enoughRoom, const Func<bool(FieldObject&)>& counts) {
+  std::optional<PathFinder::NavigationPoint> best;
+  PathFinder::NavigationPoint place;
+  double most = -1;
+  for (int tries = 0; tries < 8 && most < enoughRoom && map.FindRandomPointAroundCircle(center, radius, place); ++tries) {
+    double room = enoughRoom;
+    for (const auto other : map.GetAliveFieldObjects(place.Point2D(), enoughRoom, counts))
+      room = std::min(room, other->Position().DistanceTo(place.Point2D()));
+    if (room > most) most = room, best = place;
+  }
+  return best;
+}
+
 static void Require(FieldMap& map, Ptr<IESClass> baseClass) {
   if (!map.GetEngine()) throw InvalidOperationError("Could not find GameEngine instance");
   if (!baseClass) throw InvalidOperationError("Could not find BaseClass");

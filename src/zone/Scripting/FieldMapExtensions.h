@@ -1,12 +1,21 @@
 // Adds objects of every kind to maps, and counts the phases that lead to a map's field boss.
 #pragma once
 
+#include <optional>
+
+#include "base/Func.h"
 #include "base/Ref.h"
 #include "base/Str.h"
 #include "foundation/Util/Vec2.h"
+#include "navigation/PathFinder/NavigationPoint.h"
 #include "zone/Fwd.h"
 
 namespace ZoneServerLib::FieldMapExtensions {
+
+// One of a few random places in the circle: the first with enough room around it, else the one with the most. Room is the distance to
+// whoever is alive and `counts`. None if the mesh has no such place.
+std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const PathFinder::NavigationPoint& center, double radius,
+                                                         double enoughRoom, const Func<bool(FieldObject&)>& counts = {});
 
 // These queue the object for the end of the map's frame. A closing map refuses it, and logs that; the caller
 // gets the object in any case. Without a row or an engine they throw InvalidOperationError.
