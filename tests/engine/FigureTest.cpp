@@ -46,6 +46,17 @@ TEST_F(FigureTest, BonesGoWhereTheAnimatorMovesThem) {
   EXPECT_FALSE(held);
 }
 
+TEST_F(FigureTest, WhoMovesUnlikeOthersDoesSoAgainOnceAWeaponIsLaidDown) {
+  const auto headWhen = [&](const char* look) {
+    Figure& beast = Figure::Make(root, look);
+    beast.Weapon = "";
+    beast.Moves().Play(Sym("dead")), beast.Moves().Step(0), beast.Moves().Step(1.15f);
+    Scene::RunFrame(.2f);
+    return beast.Bone("Bip01 Head")->Position().y;
+  };
+  EXPECT_GT(headWhen("pasture_goat"), headWhen("goat") + .3f) << "who was combed stands there as before";
+}
+
 TEST_F(FigureTest, WhatWasNeverDyedKeepsTheColoursOfItsModel) {
   Figure& fairy = Figure::Make(root, "fairy_star");
   for (int i = 0; i < 3; ++i) Scene::RunFrame(0);

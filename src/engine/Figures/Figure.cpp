@@ -79,6 +79,7 @@ void Express(const Figure::Expression& face, const art::Skeleton& skeleton, art:
 struct Figure::Posed final : Counted, Animator::Listener {
   Figure* Owner = nullptr;
   float Size = 1;
+  Str Ways;  // how its model moves, without a weapon
   const art::Move* Move = nullptr;
   art::Pose Now{0}, Before{0};
   float Mixed = 1;   // how much of the new move is to be seen
@@ -97,8 +98,9 @@ struct Figure::Posed final : Counted, Animator::Listener {
   void Choose(Ptr<const AnimatorState> state) {
     const art::Skeleton& skeleton = *Owner->skeleton_;
     const art::Moves& moves = art::Moves::OfTheGame();
-    Move = state && !state->Clip.empty() ? moves.FindInName(skeleton, state->Clip, Owner->Weapon) : nullptr;
-    if (!Move) Move = moves.Find(skeleton, state ? state->Name.view() : "std", Owner->Weapon);
+    const Str& with = Owner->Weapon.empty() ? Ways : Owner->Weapon;
+    Move = state && !state->Clip.empty() ? moves.FindInName(skeleton, state->Clip, with) : nullptr;
+    if (!Move) Move = moves.Find(skeleton, state ? state->Name.view() : "std", with);
     Now = art::Pose(skeleton.Bones.size());
   }
   void Enter(Animator&, const AnimatorState& state) override {
@@ -188,7 +190,7 @@ void Figure::Skeleton(std::string_view name) {
   skeleton_ = model ? model->Skeleton : &art.GetSkeleton(first);
   Posed& posed = *posed_;
   posed.Size = model ? model->Size : 1;
-  if (model && Weapon.empty()) Weapon = model->Moves;
+  posed.Ways = model ? model->Moves : Str();
   const size_t count = skeleton_ ? skeleton_->Bones.size() : 0;
   posed.Own.assign(count, {}), posed.Loose.assign(count, {});
   skin_->Bones.assign(count, {});
