@@ -27,7 +27,7 @@ using namespace Packet::Message;
 using IES::IESTableManager::GetClass;
 
 static constexpr std::string_view kLogger = "FocFamilyFellowInventory";
-static constexpr double kSummonRadius = 2.5;
+static constexpr double kSummonRadius = 2.5, kRoom = 1.5;  // to whoever stands there already
 
 FocFamilyFellowInventory::FocFamilyFellowInventory() : possession_("FellowInventory") {}
 FocFamilyFellowInventory::~FocFamilyFellowInventory() = default;
@@ -139,9 +139,9 @@ bool FocFamilyFellowInventory::CreateFellow() {
   FieldObject& player = *Parent();
   FieldMap& map = *player.CurrentMap();
   const auto row = GetClass("Npc", fellow->GetStringOrDefault("SpawnName"));
-  PosInfo place;
-  place.angle = ToInt(Util::MATH::VecToDegree(player.LookDirection()));
-  if (!row || !map.FindRandomPointAroundCircle({player.Position(), 0}, kSummonRadius, place.pos)) return false;
+  const auto free = row ? FieldMapExtensions::FindFreePoint(map, {player.Position(), 0}, kSummonRadius, kRoom) : std::nullopt;
+  if (!free) return false;
+  const PosInfo place{*free, static_cast<double>(ToInt(Util::MATH::VecToDegree(player.LookDirection())))};
   IES::PropertyDictionaryView early{
       {"Level", fellow->Level()},     {"Exp", fellow->Exp()},
       {"Rank", fellow->Rank()},       {"BaseResurrectionCoolDown", fellow->GetIntOrDefault("BaseResurrectionCoolDown")},
@@ -180,9 +180,9 @@ void FocFamilyFellowInventory::OnReceiveMsg(Ptr<IMessageTarget> sender, std::str
 void FocFamilyFellowInventory::SummonNpc(FieldObject& npc) {
   const auto map = Parent()->CurrentMap();
   const auto mobility = npc.Mobility();
-  PathFinder::NavigationPoint place;
-  if (map && mobility && map->FindRandomPointAroundCircle({Parent()->Position(), 0}, kSummonRadius, place))
-    mobility->WarpToDest(place.Point2D(), Parent()->LookDirection());
+  if (!map || !mobility) return;
+  if (const auto place = FieldMapExtensions::FindFreePoint(*map, {Parent()->Position(), 0}, kSummonRadius, kRoom))
+    mobility->WarpToDest(place->Point2D(), Parent()->LookDirection());
 }
 
 void FocFamilyFellowInventory::OnUpdate(double elapsedTime) {
