@@ -28,8 +28,8 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   popups.Take();
   screen.Row("The tower").Click("m_button");
   EXPECT_EQ(popups.Take(), "The tower opens at level 3.\n");
-  const auto card = screen.Row("Adventures");
-  EXPECT_EQ(card.Look(), "[m_button] Adventures Short ways into dark places. [d9bb82]20/[ffffff]20 (ic_mo_silver)\n");
+  const auto card = screen.Row("Outings");
+  EXPECT_EQ(card.Look(), "[m_button] Outings Short ways into dark places. [d9bb82]20/[ffffff]20 (ic_mo_silver)\n");
   card.Click("m_button");
   play->Run(1);
   for (const char* text : {"Wolf Mother", "2★ In less than 3 min 20 s", "Rewards (icon_ring)\n(ic_mo_silver 100)"})

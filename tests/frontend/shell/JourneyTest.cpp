@@ -113,7 +113,7 @@ TEST_F(JourneyTest, CompanyHelpsHimGrow) {
   Click("Enter");
   Until("den", [this] { return client.IsDungeon() && IsThere(client.ZoneId()); });
   Until("fellow", [this] { return IsInSight("Shieldbearer"); });
-  Until("its beginning", [] { return Reads("]Adventures"); });
+  Until("its beginning", [] { return Reads("]Outings"); });
   Until("the way to the wolves", [] { return !MovePathManager::Inst->Arrows().empty(); });
   // The kupole's light brings three parts of a hundred each second.
   double mana = client.Player->MP();
@@ -200,7 +200,7 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
 
   Click("Try again", "Wolf Den isn't won yet.");
   Click("Enter");  // and rests once the cubs are dead
-  Until("its beginning", [] { return Reads("]Adventures"); });
+  Until("its beginning", [] { return Reads("]Outings"); });
   FightUntil("the cubs' mother", [this] { return IsInSight("Wolf Mother"); });
   Click("Btn_Auto");
   WalkTo({-15, 0});

@@ -131,7 +131,7 @@ TEST_F(WalkTest, AnEvening) {
   Until("den", [this] { return client.IsDungeon() && IsThere(client.ZoneId()); });
 
   // Automatic play goes through it.
-  Until("its beginning", [] { return Reads("]Adventures"); });
+  Until("its beginning", [] { return Reads("]Outings"); });
   Click("Btn_Auto");
   Until("its end", [] { return Sees("Closes in 55 s"); });
   Click("Leave");
