@@ -184,7 +184,10 @@ void FocQuestSub::AskFor(const FieldObject& npc) {
     const int32_t classId = record->classid;
     const auto quest = GetClass(TableNames::Quest, classId);
     const auto dialog = quest && IsUnlockedButNotStartQuest(classId) ? GetClass(TableNames::Dialog, UnlockDialogOf(*quest)) : nullptr;
-    if (dialog && dialog->GetStringOrDefault("DialogQuorra") == npc.ClassName()) return Offer(*quest, npc.Handle());
+    const Str speaker = dialog ? dialog->GetStringOrDefault("DialogQuorra") : Str("");
+    // Somebody may stand in one place first, and later in another.
+    if (!speaker.empty() && (speaker == npc.ClassName() || speaker == npc.GetStringOrDefault("DialogQuorra")))
+      return Offer(*quest, npc.Handle());
   }
 }
 
