@@ -79,7 +79,7 @@ void Acting::Trigger(FieldObject& target) {
   ReqZoneFieldObjectTrigger(client_, target.Handle);
   client_.Targets->Choose(0);
   const auto status = client_.AutoProgressManager->CurrentAutoProgressStatus();
-  if (status && EndsStep(client_, *status->ProgressData, target)) client_.AutoPlay->Stop();
+  if (status && EndsStep(client_, *status->ProgressData, target)) client_.AutoPlay->Rest();
 }
 
 ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {

@@ -27,9 +27,9 @@ namespace ClientLib {
 void AutoPlay::Mode(PlayerAutoMode value) {
   using enum PlayerAutoMode;
   const PlayerAutoMode old = mode_;
+  if (IsOn() || value != None) restsSince_.reset();
   if (value == old) return;
   isSentAside_ = false;
-  restsSince_.reset();
   const Ref<FieldMap> dungeon = client_.IsDungeon() ? client_.CurrentFieldMap : nullptr;
   const Ref<FieldObject> player = client_.Player;
   if (value == None) {
@@ -57,13 +57,23 @@ void AutoPlay::Rest() {
   Stop();
   restsSince_ = client_.Clock->Now();
 }
+void AutoPlay::EndRest() {
+  if (IsDefending()) Stop();
+  restsSince_.reset();
+}
 bool AutoPlay::IsResting() const {
   return restsSince_ && client_.VirtualPlayerInput->PlayerInputElapsedTime() >= client_.Clock->Now() - *restsSince_;
 }
 
+void AutoPlay::Defend() {
+  Fight();
+  restsSince_ = client_.Clock->Now();
+}
+
 void AutoPlay::EndQuest() {
+  if (!IsOn()) return;
   const bool isMoreToDo = client_.IsDungeon() && client_.CurrentFieldMap && !client_.CurrentFieldMap->DungeonSequences().empty();
-  Mode(isMoreToDo && IsOn() ? PlayerAutoMode::AutoDungeon : PlayerAutoMode::None);
+  isMoreToDo ? Mode(PlayerAutoMode::AutoDungeon) : Rest();
 }
 
 void AutoPlay::Fight() {

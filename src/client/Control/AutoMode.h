@@ -20,11 +20,13 @@ class AutoPlay final : public Subject {
   // Leaving a quest or a dungeon ends its step.
   void Mode(PlayerAutoMode value);
   void Stop() { Mode(PlayerAutoMode::None); }
-  // The player takes the hero off his quest. Whoever bites him where he stands is fought, unless the player has steered him since.
+  // The hero is off his quest: it is done, or the player says so. Until he is steered, he fights whoever bites him, and rests again.
   void Rest();
-  void EndRest() { restsSince_.reset(); }
+  void EndRest();
   bool IsResting() const;
-  // The quest that it followed is done. In a dungeon, the next step comes; else it stops.
+  void Defend();
+  bool IsDefending() const { return restsSince_ && IsFighting(); }
+  // The quest that it followed is done. In a dungeon, the next step comes; else the hero rests.
   void EndQuest();
   bool IsOn() const { return mode_ != PlayerAutoMode::None; }
   bool IsFighting() const { return mode_ == PlayerAutoMode::AutoCombat; }

@@ -51,6 +51,14 @@ ReturnCode Act(Client& client, Target target, Ptr<SkillInstance> skill, double d
   return client.Acting->ActOn(target ? target->Handle : 0, skill ? skill->ClassId() : 0, deltaTime);
 }
 
+// Who has just hit the player.
+Target Attacker(const Client& client) {
+  double damage;
+  int32_t handle;
+  const auto fo = client.Player->IsBeingAttacked(4, damage, handle) ? client.GetFieldObject(handle) : nullptr;
+  return IsAlive(fo) && !fo->IsMyPlayer() ? fo : nullptr;
+}
+
 // As long as the player listens to somebody, the hero stays where he is and only defends himself, if need be.
 bool IsListening(const Client& client) { return client.TaskManager->IsFirstDialogProcess(); }
 ReturnCode Wait(Client& client, double deltaTime) {
@@ -110,6 +118,10 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   if (IsListening(client)) return Wait(client, ctx.DeltaTime);
   if (const auto main = client.Targets->Main(); main && NeverFalls(*main)) client.Targets->Choose(0);
   if (!IsAlive(client.Targets->Main()) && ReturnToEscorted(client)) return Success;
+  if (client.AutoPlay->IsDefending() && !IsAlive(client.Targets->Main()) && !Attacker(client)) {
+    client.AutoPlay->Rest();
+    return Success;
+  }
   Target target = ChooseEnemy(client);
   const auto skill = FindAvailableSkillBySkillSet(client);
   if (skill && owner.IsInMoveFSM() && skill->ActiveType != GameCommon::CasterState::Walkshot && !walkingClock.Update(ctx.DeltaTime))
@@ -220,8 +232,10 @@ CLIENT_TASK(FieldObject, WhenAutoProgressMode) {
       return Running;
     }
   } else {
-    target = step->ProgressData->GetNearestProgressTarget(client);
-    if (!target && !(step->ProgressData->ProgressType == StepType::CollectStack && owner.IsInMove())) {
+    const bool isCollecting = step->ProgressData->ProgressType == StepType::CollectStack;
+    if (isCollecting) target = Attacker(client);  // nobody holds still for a comb while he is bitten
+    if (!target) target = step->ProgressData->GetNearestProgressTarget(client);
+    if (!target && !(isCollecting && owner.IsInMove())) {
       WalkOn(client, owner, *step);
       target = FindOnTheWay(client, owner, *step);
     }

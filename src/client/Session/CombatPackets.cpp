@@ -57,9 +57,12 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_WARP& pks) {
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   if (pks.hitType & static_cast<int32_t>(GameCommon::HitType::HEAL)) return;
   RecordTargetContext(client_, pks.attackerHandle, pks.mainTargetHandle, pks.damage, pks.timestamp);
-  const bool strikesBack = client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit || client_.AutoPlay->IsResting();
-  if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && strikesBack && !client_.AutoPlay->IsFollowing())
-    client_.AutoPlay->Fight();
+  if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && !client_.AutoPlay->IsFollowing()) {
+    if (client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit)
+      client_.AutoPlay->Fight();
+    else if (client_.AutoPlay->IsResting())
+      client_.AutoPlay->Defend();
+  }
   FieldObjectDamage(client_, pks.mainTargetHandle, pks.attackerHandle);
 }
 

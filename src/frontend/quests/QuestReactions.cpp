@@ -8,6 +8,7 @@
 #include "frontend/kit/Text.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
@@ -40,8 +41,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& pac
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet) {
   using enum PKS_ZC_PLAYER_QUEST_END::RESULT;
-  if (packet.Result == COMPLETE && packet.ClassId == client_.AutoPlay->FoughtForQuest() && !session().AutoStartQuest.HasData() &&
-      !client_.AutoPlay->IsFollowing())
+  const auto fought = packet.ClassId == client_.AutoPlay->FoughtForQuest() ? FindRow("Quest", packet.ClassId) : nullptr;
+  if (packet.Result == COMPLETE && fought && !IsTalk(*fought) && !session().AutoStartQuest.HasData() && !client_.AutoPlay->IsFollowing())
     client_.AutoPlay->Fight();
   RemoveQuest(GameCommon::NameOf(packet.Idspace).Text(), packet.ClassId,
               packet.Result == INCOMPLETE ? QUEST_END_TYPE::INCOMPLETE

@@ -61,6 +61,7 @@ struct Slot_Quest final : Slot {
 
   void OnClick_Slot() {
     if (engine::Touches::IsAgain()) return;  // it would stop what the first tap has begun
+    if (begun_ > 0 && IsPlayed()) return;    // it asks for what has just begun by itself
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
     if (quest_->baseClass->Idspace() == kDungeon) {
       auto& play = *client().AutoPlay;
@@ -73,6 +74,10 @@ struct Slot_Quest final : Slot {
     if (touched_ > 0) return;
     GoOnWith(*quest_, IfAlive([this] { CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true); }));
   }
+  void BeginByItself(const AutoStartQuestData& quest) {
+    begun_ = 2;
+    CheckLabelAndPlayAuto(quest, Caption(), true);
+  }
   void OnClick_QuestWarp() {
     if (const auto status = client().AutoProgressManager->CurrentAutoProgressStatus()) AskWarpToQuestZone(*status);
   }
@@ -81,6 +86,7 @@ struct Slot_Quest final : Slot {
  private:
   void Update() override {
     touched_ -= engine::Time::deltaTime();
+    begun_ -= engine::Time::deltaTime();
     if (!quest_) return;
     const bool isPlayed = IsPlayed();
     SetActive(texture_actvie, isPlayed);
@@ -115,6 +121,7 @@ struct Slot_Quest final : Slot {
   DistanceClock clock_;
   bool canWarp_ = false;
   float touched_ = 0;  // for so many seconds a touch still waits for the story to go on
+  float begun_ = 0;    // for so many seconds the quest that has begun by itself is new to the player
 };
 
 struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
@@ -144,7 +151,7 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
       if (client().Quests->CurrentId() == std::abs(quest->ClassId())) return;
       CheckLabelAndPlayAuto(pending, SeletedQuest->Caption(), false);
     } else if (SeletedQuest->Shows(*quest)) {
-      return CheckLabelAndPlayAuto(pending, SeletedQuest->Caption(), true);
+      return SeletedQuest->BeginByItself(pending);
     }
     session().IsUpdateQuestMsgList = {"Slot_Quest-Update", true, quest->ClassId(), quest->Idspace()};
   }

@@ -32,6 +32,9 @@ struct QuestKind {
 // The default for kinds that need nothing of their own.
 const QuestKind& QuestKindOf(const Str& questType);
 
+// The player has something to think about once it is over: automatic play neither fights on for it nor leads him away.
+bool IsTalk(const IES::IESClass& quest);
+
 Str QuestSuffix(const Str& questType);  // what is to be done with the target
 Str CraftResultName(const IES::IESClass& craft);
 Str CraftQuestName(const IES::IESClass& craft);

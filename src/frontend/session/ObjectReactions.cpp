@@ -1,4 +1,5 @@
 // Objects of the player that come, change and go: items, quests, recipes, partners, buffs.
+#include <algorithm>
 #include <memory>
 
 #include "base/OrderedMap.h"
@@ -139,12 +140,16 @@ void FollowIfNew(ClientLib::ProgressChecker& checker) {
   checker.Set("IsNew", 0.0);
 }
 
-// Who has fought for the story by himself goes on with its next part, if that is something to do as well.
-bool IsNextAfterFight(const ClientLib::ProgressChecker& checker) {
-  const int32_t last = client().AutoPlay->FoughtForQuest();
-  const auto quest = last > 0 ? IES::IESTableManager::GetClass("Quest", last) : nullptr;
-  return quest && IES::GetStringArray(*quest, "NextProgressChecker").Contains(checker.ClassName()) &&
-         QuestKindOf(checker.GetStringOrDefault("QuestType")).Way == QuestWay::Play;
+// Who has done a part of the story by himself goes on with the next one, or its first step, if he can do that as well.
+bool GoesOnWith(const ClientLib::ProgressChecker& checker) {
+  const auto& play = *client().AutoPlay;
+  if (!play.IsOn() && !play.IsResting()) return false;
+  const auto last = play.LastQuestIdspace() == "Quest" ? FindRow("Quest", play.LastQuestId()) : nullptr;
+  if (!last || IsTalk(*last) || QuestKindOf(checker.GetStringOrDefault("QuestType")).Way != QuestWay::Play) return false;
+  return std::ranges::any_of(IES::GetStringArray(*last, "NextProgressChecker"), [&](const Str& name) {
+    const auto next = FindRow("Quest", name);
+    return next && (name == checker.ClassName() || (!checker.Group().empty() && next->GetStringOrDefault("QuestExtend") == checker.Group()));
+  });
 }
 
 void AddQuest(int32_t classId) {
@@ -155,7 +160,7 @@ void AddQuest(int32_t classId) {
   const auto& map = client().CurrentFieldMap;
   const bool isInReach = !checker->GetBoolOrDefault("IsChildQuest") || (map && checker->GetStringOrDefault("Zone") == map->ClassName());
   if (isInReach && !session().AutoStartQuest.HasData() && checker->GetIntOrDefault("IsLoad") == 0 &&
-      (checker->GetBoolOrDefault("AutoStart") || IsNextAfterFight(*checker)) &&
+      (checker->GetBoolOrDefault("AutoStart") || GoesOnWith(*checker)) &&
       checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started)
     session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
   FollowIfNew(*checker);

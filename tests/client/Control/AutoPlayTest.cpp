@@ -243,16 +243,22 @@ TEST(AutoPlay, FollowsAStepToItsEnd) {
   EXPECT_FALSE(field.client.AutoProgressManager->CurrentAutoProgressStatus());
 }
 
-TEST(AutoPlay, StrikesBackWhileItWaitsForTheNextPlant) {
-  AutoPlay field;
-  const auto step = Ref<Types::CollectStack>::New();
-  step->CollectTargetInfos["Herb"] = {{0, 0}};
-  step->Goal = 5;
-  field.Follow(step, StepType::CollectStack);
-  field.Enter(Info(EIdspace::Npc, 2, 2, {1, 0}));
-  EXPECT_FALSE(field.Asked(field.Play(0.3), "ATTACKSTART"));
-  RecordTargetContext(field.client, 2, 1, 1, field.client.Clock->Now());
-  EXPECT_TRUE(field.Asked(field.Play(0.3), "ATTACKSTART"));
+TEST(AutoPlay, StrikesBackWhileItGathers) {
+  for (const bool isAnyThere : {false, true}) {
+    SCOPED_TRACE(isAnyThere);
+    AutoPlay field;
+    const auto step = Ref<Types::CollectStack>::New();
+    step->CollectTargetInfos["Mint"] = {{0, 0}};
+    step->Goal = 5;
+    field.Follow(step, StepType::CollectStack);
+    field.Enter(Info(EIdspace::Npc, 2, 2, {1, 0}));
+    if (isAnyThere) field.Enter(Info(EIdspace::CollectingResource, 3, 1, {6, 0}));
+    field.Play(0.3);
+    EXPECT_EQ(field.client.Targets->MainHandle(), isAnyThere ? 3 : 0);
+    RecordTargetContext(field.client, 2, 1, 1, field.client.Clock->Now());
+    EXPECT_TRUE(field.Asked(field.Play(0.3), "ATTACKSTART"));
+    EXPECT_EQ(field.client.Targets->MainHandle(), 2);
+  }
 }
 
 TEST(AutoPlay, StaysWithAnEscortedNpc) {
@@ -328,9 +334,15 @@ TEST(AutoPlay, WhoIsTakenOffHisQuestDefendsHimselfUntilHeIsSteered) {
     Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
     bite.attackerHandle = 2;
     bite.mainTargetHandle = bite.damage = 1;
+    bite.timestamp = field.client.Clock->Now();
     field.zone.Say(bite);
     field.Play(0.1);
     EXPECT_EQ(field.client.AutoPlay->Mode(), mode);
+    field.client.GetFieldObject(2)->Set("HP", 0);
+    field.Enter(Info(EIdspace::Npc, 3, 2, {2, 0}));  // has done him nothing
+    field.Play(5);
+    EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
+    EXPECT_EQ(field.client.AutoPlay->IsResting(), mode == Mode::AutoCombat);
   }
 }
 

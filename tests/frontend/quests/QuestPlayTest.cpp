@@ -125,16 +125,28 @@ TEST_F(QuestPlayTest, ASecondTapEndsItButNotInAFight) {
   EXPECT_TRUE(client.AutoPlay->IsResting());
 }
 
-TEST_F(QuestPlayTest, WhoFoughtForOnePartGoesOnWithTheNext) {
-  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="897" ClassName="hunt" QuestType="Kill" NextProgressChecker="{thanks}"/>
-      <class ClassId="898" ClassName="thanks" caption="Thanks" QuestType="Trigger" trigger="test_villager" Zone="test_field" SaveDB="false"/></idspace>)");
-  client.AutoPlay->Follow("Quest", 897);
-  client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
-  client.AutoPlay->NoteFight();
-  client.AutoPlay->Fight();
-  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(
-      *IES::IESTableManager::GetClass("Quest", 898));
-  play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing() && client.AutoPlay->LastQuestId() == 898; });
+TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides) {
+  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="895" ClassName="talk" QuestType="Trigger" NextProgressChecker="{thanks}"/>
+      <class ClassId="896" ClassName="goats" QuestType="CollectStack" NextProgressChecker="{thanks}"/>
+      <class ClassId="897" ClassName="flowers" QuestType="Kill" NextProgressChecker="{home}"/>
+      <class ClassId="898" ClassName="home" QuestType="QuestClear" QuestExtend="way"/>
+      <class ClassId="899" ClassName="thanks" class_group="way" caption="Thanks" QuestType="Trigger" trigger="test_villager" Zone="test_field"
+             SaveDB="false"/></idspace>)");
+  const auto& quests = client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub();
+  const std::pair<int32_t, bool> cases[] = {{895, false}, {896, true}, {897, true}};
+  for (const auto& [last, goesOn] : cases) {
+    SCOPED_TRACE(last);
+    client.AutoPlay->Follow("Quest", last);
+    client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
+    client.AutoPlay->EndQuest();
+    quests->StartTempQuest(*IES::IESTableManager::GetClass("Quest", 899));
+    play->WaitUntil("the quest", [this] { return !!ClientLib::FindProgressChecker(client, "Quest", 899); });
+    if (goesOn) play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing(); });
+    EXPECT_EQ(session().AutoStartQuest.HasData() || client.AutoPlay->IsFollowing(), goesOn);
+    client.AutoPlay->Stop();
+    quests->RemoveTempQuests();
+    play->WaitUntil("its end", [this] { return !ClientLib::FindProgressChecker(client, "Quest", 899); });
+  }
 }
 
 }  // namespace
