@@ -58,7 +58,7 @@ void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
 }
 
 float UIElement_SpeechBalloon::Ceiling() const {
-  constexpr float kBelowNotices = 90, kAboveNotices = 250;
+  constexpr float kBelowNotices = 75, kAboveNotices = 250;
   return Object().Parent()->LocalPosition.y < kAboveNotices && IsTaken(FieldPlace::Above) ? kBelowNotices : engine::Screen::InUnits().y / 2;
 }
 
