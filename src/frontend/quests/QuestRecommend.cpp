@@ -1,4 +1,6 @@
 // The quests that the player follows besides the current one, and those that he can begin here.
+#include <utility>
+
 #include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
@@ -9,6 +11,7 @@
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestLine.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
@@ -96,12 +99,20 @@ struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
     panel->Alpha = client().IsDungeon() ? 0 : 1;
     panel_scroll->ToStart();
     UpdateContentList();
+    const Str login = client().AccessToken();
+    if (std::exchange(taught_, login) != login) FieldTutorial("Quest", IsSideQuestFirst);
+  }
+  static bool IsSideQuestFirst() {
+    const auto& list = FollowedQuests::UpdateList();
+    return !client().IsDungeon() && !list.empty() && !list[0].baseClass->GetBoolOrDefault("MainQuest");
   }
   void UpdateContentList() {
     if (!client().Player) return;
     grid.Fill(FollowedQuests::UpdateQuestList(), &Slot_QuestRecommend::UpdateInfo);
     Broadcast(UIEvent_RecommendQuestChanged{});
   }
+
+  Str taught_;  // for whose login the lesson waits for a side quest
 };
 LAYOUT_CLASS(UIElement_QuestRecommend);
 

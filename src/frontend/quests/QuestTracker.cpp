@@ -38,7 +38,6 @@ struct Slot_Quest final : Slot {
   const Str& Caption() const { return label_caption->Text; }
 
   void UpdateQuestInfo(Ref<UI::QuestInfo> quest) {
-    if (quest != quest_ && quest->baseClass->ClassId() == 10000) FieldTutorial("Quest");
     // The hero may be at a step of its own, or the quest goes on in another one.
     const Str name = quest->baseClass->ClassName();
     const auto step = ClientLib::First(client().Quests->Steps(),

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/Account/FamilyInfo.h"
+#include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "client/Web/ContentsRequests.h"
 #include "client/World/FieldObject.h"
@@ -62,14 +63,14 @@ struct UIElement_TutorialPopup final : SystemPopup {
          Texture_dialogBg, Obj_DialogFrame, LayoutObj_ExtraInfo, Texture_portrait, texture_dialogPortrait, Texture_ExtraInfo, Label_Text,
          label_DialogLabel, Label_ExtraInfo)
 
-  bool IsOfField = false;  // of FieldTutorial
+  Func<bool()> IsThere;  // of FieldTutorial
 
   void Play(const Str& tutorial, const IES::RowList& steps, int32_t step, bool isReplay) {
     name_ = tutorial;
     steps_ = steps;
     step_ = std::clamp(step, 0, static_cast<int32_t>(steps.size()) - 1);
     isReplay_ = isReplay;
-    IsOfField = false;
+    IsThere = {};
     path_ = "";
     target_ = nullptr;
     Show();
@@ -81,7 +82,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
     if (!IsActive()) return;
     const Str tutorial = std::exchange(name_, "");
     Close();
-    if (IsOfField) FieldTutorial(tutorial);
+    if (IsThere) FieldTutorial(tutorial, IsThere);
   }
 
   void OnClick_Next() {
@@ -220,10 +221,13 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
   Popup<UIElement_TutorialPopup>().Play(tutorial, steps, page, isReplay);
   return true;
 }
-void FieldTutorial(const Str& tutorial) {
-  const auto isCalm = [] { return IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below); };
-  WhenCalm(isCalm, [tutorial] {
-    if (OpenUI::Tutorial(tutorial)) current->IsOfField = true;
+void FieldTutorial(const Str& tutorial, Func<bool()> isThere) {
+  const auto isCalm = [isThere] {
+    return IsCalm() && !client().AutoPlay->IsFollowing() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) &&
+           isThere();
+  };
+  WhenCalm(isCalm, [tutorial, isThere] {
+    if (OpenUI::Tutorial(tutorial)) current->IsThere = isThere;
   });
 }
 void CloseTutorialPopup() {
