@@ -32,6 +32,16 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
   const float distance = static_cast<float>(row.GetOrDefault("Distance", kBeside));
   const float across = distance > kBeside ? size.x / 2 - kEdge : kBeside + size.x / 2;
   Widget_Dialog->Object().LocalPosition = {side * across, height * (distance + size.y / 2), 0};
+  // From farther away a line leads to it.
+  constexpr float kRing = 32;
+  const float length = distance - kRing;
+  SetActive(Way, distance > kBeside);
+  if (Way) {
+    Way->LocalPosition = {side * kEdge, height * kRing, 0};
+    Way->LocalRotation = engine::Quaternion::Euler(0, 0, height > 0 ? 180 : 0);
+    Way_Line->Size({Way_Line->Size().x, length});
+    Way_Line->Object().LocalPosition = {0, -length / 2, 0};
+  }
   if (!Texture_Icon) return;
   // The figure beside the text stands on its far side, and looks towards the target.
   engine::Vector3& icon = Texture_Icon->Object().LocalPosition;

@@ -27,8 +27,10 @@ class UISlot_TutorialTip final : public Slot {
   Use<Label> UILabel_TipText;
   Use<GameObject> Obj_SlotRoot, Obj_Point, Obj_FocusBackSprite;
   Use<engine::Widget> Widget_Base, Widget_Dialog;
+  Use<GameObject> Way;  // from the text up to the part
+  Use<Sprite> Way_Line;
   Use<engine::Texture> Texture_Icon;
-  FIELDS(UILabel_TipText, Obj_SlotRoot, Obj_Point, Obj_FocusBackSprite, Widget_Base, Widget_Dialog, Texture_Icon)
+  FIELDS(Way, Way_Line, UILabel_TipText, Obj_SlotRoot, Obj_Point, Obj_FocusBackSprite, Widget_Base, Widget_Dialog, Texture_Icon)
 
  private:
   static constexpr float kReadingTime = 15, kFading = 3;  // seconds
