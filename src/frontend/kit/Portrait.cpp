@@ -10,6 +10,7 @@ namespace kit {
 
 namespace {
 Str KeyOf(const Str& figure, const Str& emotion) { return figure.empty() || emotion.empty() ? figure : Format("{0}@{1}", figure, emotion); }
+std::string_view FigureOf(const Str& key) { return key.view().substr(0, key.view().find('@')); }
 }  // namespace
 
 Portrait& Portrait::Of(GameObject& place) {
@@ -26,7 +27,7 @@ Portrait& Portrait::Of(GameObject& place) {
 void Portrait::Show(const Str& figure, const Str& emotion) {
   const Str key = KeyOf(figure, emotion);
   if (key_ == key && !key.empty()) return;
-  GiveBack();
+  if (FigureOf(key) != FigureOf(key_)) GiveBack();
   key_ = key;
   ShowFlat(key.empty());
   Take();
@@ -36,16 +37,23 @@ void Portrait::Prepare(const Str& figure, const Str& emotion) {
 }
 
 void Portrait::Update() {
-  if (figure_) return;
+  const bool wasThere = !!figure_;
   Take();
-  if (figure_) figure_->GetComponent<Texture>()->Fade(0.1f, 0);  // what had to load
+  if (figure_ && !wasThere) figure_->GetComponent<Texture>()->Fade(0.1f, 0);  // what had to load
 }
 
 void Portrait::Take() {
-  if (key_.empty() || !place_) return;
-  using State = QuorraResourceManager::State;
-  if (QuorraResourceManager::instance().GetQuorraFromAssetBundle(key_, Object(), figure_) == State::NotFound) return Show("");
-  if (!figure_) return;
+  if (key_.empty() || !place_ || (figure_ && shown_ == key_)) return;
+  auto& figures = QuorraResourceManager::instance();
+  engine::Live<GameObject> next;
+  Str key = key_;
+  if (figures.GetQuorraFromAssetBundle(key, Object(), next) == QuorraResourceManager::State::NotFound) return Show("");
+  // Until this face is there, the last one stays or comes again.
+  if (!next && !figure_ && FigureOf(shown_) == FigureOf(key_)) figures.GetQuorraFromAssetBundle(key = shown_, Object(), next);
+  if (!next) return;
+  GiveBack();
+  figure_ = next;
+  shown_ = key;
   const auto texture = figure_->GetComponent<Texture>();
   if (const auto flat = place_->GetComponent<Widget>()) {
     // As high as the place. Wings and weapons may reach out of it.
@@ -56,7 +64,7 @@ void Portrait::Take() {
 }
 
 void Portrait::GiveBack() {
-  if (figure_) QuorraResourceManager::instance().ReturnQuorraFromAssetBundle(key_, figure_);
+  if (figure_) QuorraResourceManager::instance().ReturnQuorraFromAssetBundle(shown_, figure_);
   figure_ = nullptr;
 }
 

@@ -36,7 +36,7 @@ class Portrait final : public engine::Component {
   void ShowFlat(bool isShown);
 
   engine::Live<engine::GameObject> place_, figure_;
-  Str key_ = "";
+  Str key_ = "", shown_ = "";  // who is to be there, and who is or was
 };
 
 // The figure, else the flat picture, which is so high. Nobody if both names are empty.
