@@ -61,8 +61,8 @@ struct CharacterCreateByClassId_Event final : Creation {
   using Creation::Creation;
   Ptr<IES::IESClass> Preset() const override { return Row(Whole("Arg1")); }
   void Build(MovieAgent& agent) override {
-    Creation::Build(agent);
     agent.DefaultAniState = Text("Str_0") == "std" ? "std" : "astd";
+    Creation::Build(agent);
   }
 };
 MOVIE_EVENT_CLASS(CharacterCreateByClassId_Event, DRT_CHARACTER_CREATE_BY_CLASSID);

@@ -209,8 +209,10 @@ void MovieAgent::Lead() {
 
 void MovieAgent::Idle() {
   played_ = {};
-  shown_ = "astd";
-  if (actor) actor->PlayAnimation(shown_);
+  shown_ = DefaultAniState;
+  if (!actor) return;
+  actor->ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, shown_ == "std");
+  actor->PlayAnimation(shown_);
 }
 void MovieAgent::Play(const Playing& animation) {
   played_ = animation;
@@ -256,10 +258,7 @@ void MovieAgent::Step(float seconds) {
     if (!(shown_ == move)) played_ = {}, shown_ = move, actor->PlayAnimation(move);
   } else if (!played_.Name.empty() && ends && !events->IsLoopState) {
     if (played_.Loops) return actor->Update_AnimationTargetTime(std::fmod(next, length));
-    if (!played_.Stays && played_.Name != "dead") {
-      played_ = {}, shown_ = DefaultAniState;
-      actor->PlayAnimation(shown_);
-    }
+    if (!played_.Stays && played_.Name != "dead") Idle();
   }
   actor->Update_Animation(seconds);
 }
