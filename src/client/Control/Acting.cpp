@@ -1,5 +1,6 @@
 #include "client/Control/Acting.h"
 
+#include <cmath>
 #include <utility>
 
 #include "client/Control/AutoMode.h"
@@ -51,6 +52,12 @@ bool EndsStep(Client& client, const Shared::AutoProgressData& step, const FieldO
   return zone && touched.GetStringOrDefault("DestZone") == zone->ClassName();
 }
 
+// Whether who stands there neither hides somebody nor is hidden: the field is seen along its diagonal.
+bool IsBeside(const FieldObject& somebody, Vec2 place) {
+  const Vec2 way = place - somebody.Position();
+  return std::fabs(way * Vec2(1, 1)) >= std::fabs(way * Vec2(1, -1)) && place.DistanceTo(somebody.Position()) > somebody.Radius() / 2;
+}
+
 }  // namespace
 
 // Makes it the main target. True once the player is there and stands; until then a new way is looked for now and then.
@@ -88,15 +95,25 @@ ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {
     walkClock_.Reset();
     return Failure;
   }
-  // Near enough to talk he still walks to his place beside it, unless something holds him up.
-  constexpr double kLongest = 0.8;  // seconds
+  // Near enough to talk he still walks to his place beside it, unless something holds him up. So does who stands before or behind
+  // somebody when he touches him.
+  constexpr double kLongest = 1.5, kToSetOff = 0.8;  // seconds
   const bool isNear = Arrived(client_, target);
+  const auto& goal = client_.Movement->Destination();
   besideFor_ = isNear ? besideFor_ + deltaTime : 0;
-  const bool walksOn = besideFor_ < kLongest && client_.Movement->Destination() && client_.Player->IsInMove();
+  const bool stepsAside = isNear && besideFor_ < kToSetOff && target.GetStringOrDefault("ObjectAttribute") == "human" &&
+                          !IsBeside(target, goal ? goal->DestPos.Point2D() : client_.Player->Position());
+  if (stepsAside) {
+    client_.Targets->Choose(target.Handle);
+    if (const auto place = CalcArrivePos(client_, target)) client_.Movement->GoTo(*place, true);
+  }
+  const bool isOnHisWay = goal && (client_.Player->IsInMove() || besideFor_ < kToSetOff);
+  const bool walksOn = stepsAside || (isOnHisWay && besideFor_ < kLongest);
   const bool isThere = WalkUpTo(target, isNear && !walksOn, deltaTime, [&] { return CalcArrivePos(client_, target); });
   if (!isThere || client_.TaskManager->IsFirstProcess()) return Running;
   const auto& mayTrigger = client_.Targets->OnCheckTriggerTarget;
   if (!mayTrigger || mayTrigger(target)) Trigger(target);
+  besideFor_ = 0;
   return Success;
 }
 

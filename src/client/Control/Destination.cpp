@@ -99,7 +99,7 @@ std::optional<NavigationPoint> CalcArrivePos(Client& client, FieldObject& target
   // The field is seen along its diagonal: before or behind somebody, the player would hide him or be hidden.
   const Vec2 across = way * Vec2(1, 1) < 0 ? Vec2(-1, -1) : Vec2(1, 1);
   const Vec2 beside = center + (across + Vec2(-0.3, 0.3)).Normalize() * edge;
-  if (client.NavInfo->CalcNearNavPoint({beside, 0}, place, true) && IsAhead(player, target, place) &&
+  if (client.NavInfo->CalcNearNavPoint({beside, 0}, place, true) && (Arrived(client, target) || IsAhead(player, target, place)) &&
       MATH::IsInRadialRange(place.Point2D(), beside, kShort / 2))
     return place;
   const Vec2 nearSide = center + way.Normalize() * reach;

@@ -11,6 +11,7 @@
 #include "client/Session/Globals.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
 #include "engine/Device/Input.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/field/Agent.h"
@@ -52,11 +53,11 @@ Util::Vec2 ToField(Vector2 stick) {
 // During cutscenes and loot boxes, sticks and keys count as let go.
 bool IsWatching() { return TimeLinePlayer::IsPlay() || session().isWatchingGachaMovie; }
 
-// True while the player steers by that input. Letting go of it stops the hero, unless another input steers him since.
+// True while the player steers by that input, which nobody does in a talk: he would walk into the other one. Letting go of it stops the hero, unless another input steers him since.
 bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
   VirtualInput& input = *client().VirtualPlayerInput;
   const auto& last = input.GetDirectionInput();
-  const bool isHeld = stick != Vector2() && !IsWatching();
+  const bool isHeld = stick != Vector2() && !IsWatching() && !client().TaskManager->IsFirstDialogProcess();
   if (isHeld || (last.InputMode == mode && last.Dir != Util::Vec2())) input.SetDirection(isHeld ? ToField(stick) : Util::Vec2(), mode);
   return isHeld;
 }

@@ -52,7 +52,8 @@ struct AutoPlay : Tests::Meadow {
             R"(<idspace id="SkillSlot"><category name="Fighter"><class ClassId="1" ClassName="a" SkillName="Hit" UnlockJobLv="0"
                  KeyBinding="Attack"/></category></idspace>)",
             R"(<idspace id="BT_SkillSet"><category name="Hitting"><class ClassId="1" ClassName="a" SkillName="Hit"/></category></idspace>)",
-            R"(<idspace id="StaticNpc"><class ClassId="1" ClassName="Well" Radius="0.5" UseClick="true"/></idspace>)",
+            R"(<idspace id="StaticNpc"><class ClassId="1" ClassName="Well" Radius="0.5" UseClick="true"/>
+                 <class ClassId="2" ClassName="Smith" ObjectAttribute="human" Radius="1.6" UseClick="true"/></idspace>)",
             R"(<idspace id="Item"><class ClassId="1" ClassName="Ore"/><class ClassId="2" ClassName="Blade" Group="Weapon" SubCategory="Sword"
                  ItemType="Equip" EquipSlot="[0]" OverAllPoint="5"/></idspace>)",
             R"(<idspace id="CollectingResource"><category name="Herb"><class ClassId="1" ClassName="Mint" HP="1"/></category></idspace>)",
@@ -162,6 +163,21 @@ TEST(AutoPlay, WalksUpAndTouches) {
   mint.Set("HP", 0);
   EXPECT_EQ(field.client.Acting->ActOn(3, 0, 0.1), Success);
   EXPECT_EQ(field.client.Acting->ActOn(9, 0, 0.1), Failure);
+}
+
+// The field is seen along its diagonal.
+TEST(AutoPlay, StepsOutFromBehindWhomHeTalksTo) {
+  AutoPlay field;
+  auto smith = Info(EIdspace::StaticNpc, 2, 0, {-0.5, 0.5});
+  smith.classid = 2;
+  field.Enter(smith);
+  ASSERT_TRUE(ClickOnTarget(field.client, field.client.GetFieldObject(2)));
+  EXPECT_FALSE(field.Asked(field.Play(0.2), "TRIGGER"));
+  ASSERT_TRUE(field.client.Movement->Destination());
+  const Vec2 place = field.client.Movement->Destination()->DestPos.Point2D(), way = place - Vec2(-0.5, 0.5);
+  EXPECT_GT(std::abs(way * Vec2(1, 1)), std::abs(way * Vec2(1, -1)));
+  field.Player().MoveTo(place);
+  EXPECT_TRUE(field.Asked(field.Play(2), "TRIGGER"));
 }
 
 TEST(AutoPlay, TheActionButtonDoesWhatFitsBest) {
