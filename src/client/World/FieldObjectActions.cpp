@@ -170,7 +170,8 @@ void FieldObject::OverwriteAttackInstance(SkillInstance& attackInst, GameCommon:
   event.AnimLength = slowness * length;
   event.SkillLength = attackInst.Interval != 0 ? attackInst.Interval : event.AnimLength;
   slowness *= event.SkillLength / event.AnimLength;
-  attackInst.SpeedRate = 1 / slowness;
+  // A phase without an animation of its own, or of no known length, goes on with the figure's at its usual speed.
+  attackInst.SpeedRate = event.AnimLength > 0 ? 1 / slowness : 1;
 
   event.HitTimeArray = event.HitDelayArray = Seq<double>(empty);
   if (AnimEventTable && !animName.empty()) ReadMoments(*AnimEventTable, animName, slowness, event);

@@ -122,6 +122,20 @@ TEST_F(ActionsTest, TheTimesOfAnAttacksAnimation) {
   EXPECT_EQ(timesOf(wolf, 1, 0), "2 2 1 | 0.5 1 | 2 2");
 }
 
+// A skill may have animations for its cast and its shot, but none for what lies between. The figure has to go on moving then, by
+// steps that are numbers.
+TEST_F(ActionsTest, APhaseWithoutAnimationKeepsTheUsualSpeed) {
+  FieldObject& player = field.Player();
+  Animate(player);
+  for (const int32_t skillId : {1, 3})  // a blow and a skill
+    for (const double interval : {0., 2.}) {
+      const auto skill = SkillFactory::CreateInstance(skillId, 0);
+      skill->Interval = interval;
+      player.OverwriteAttackInstance(*skill, CasterState::Casting, 0);
+      EXPECT_EQ(skill->SpeedRate, 1) << skillId << " " << interval;
+    }
+}
+
 TEST_F(ActionsTest, AnotherObjectsAttack) {
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 2));
   Animate(wolf);
