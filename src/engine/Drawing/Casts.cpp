@@ -51,6 +51,26 @@ Hit Cast(const Ray& ray, float reach, uint32_t layers) {
 }
 Hit CastDown(Vector3 from, float reach, uint32_t layers) { return Cast({from, {0, -1, 0}}, reach, layers); }
 
+constexpr int kSteps = 12;
+
+void GroundHeights::Measure(Vector3 middle, float reach, uint32_t grounds) {
+  if (!heights_.empty() && middle == middle_ && reach == reach_) return;
+  middle_ = middle, reach_ = reach;
+  heights_.clear();
+  const auto off = [&](int k) { return (static_cast<float>(k) / kSteps * 2 - 1) * reach; };
+  for (int i = 0; i <= kSteps; ++i)
+    for (int j = 0; j <= kSteps; ++j) {
+      const Hit ground = CastDown({middle.x + off(j), middle.y + reach, middle.z + off(i)}, 3 * reach, grounds);
+      heights_.push_back(ground ? ground.Point.y : middle.y);
+    }
+}
+float GroundHeights::At(float px, float pz) const {
+  const auto place = [&](float p, float middle) { return std::clamp(((p - middle) / reach_ + 1) / 2 * kSteps, 0.f, kSteps - .001f); };
+  const float x = place(px, middle_.x), z = place(pz, middle_.z), u = x - std::floor(x), v = z - std::floor(z);
+  const float* at = &heights_[static_cast<int>(z) * (kSteps + 1) + static_cast<int>(x)];
+  return (at[0] * (1 - u) + at[1] * u) * (1 - v) + (at[kSteps + 1] * (1 - u) + at[kSteps + 2] * u) * v;
+}
+
 float BoxCollider::Meet(Vector3 from, Vector3 way, Vector3& normal) const {
   const Vector3 start = from - Center;
   const float starts[] = {start.x, start.y, start.z}, ways[] = {way.x, way.y, way.z};

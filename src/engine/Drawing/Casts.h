@@ -16,6 +16,9 @@ class SceneCollider;
 
 constexpr int32_t kGroundLayer = 14;  // "Zuv"
 constexpr uint32_t kGround = 1u << kGroundLayer;
+// The ground that one sees, also where nobody can walk. Only what is painted on it asks for that.
+constexpr int32_t kSlopeLayer = 15;
+constexpr uint32_t kSlopes = 1u << kSlopeLayer;
 
 struct Hit {
   Vector3 Point, Normal;
@@ -25,8 +28,20 @@ struct Hit {
 };
 
 // The nearest one on a layer of `layers` (a bit for each), if it isn't further away than `reach`.
-Hit Cast(const Ray& ray, float reach, uint32_t layers = ~0u);
+Hit Cast(const Ray& ray, float reach, uint32_t layers = ~kSlopes);
 Hit CastDown(Vector3 from, float reach, uint32_t layers = kGround);
+
+// How high the ground around a place is. It is only measured anew for another place.
+class GroundHeights {
+ public:
+  void Measure(Vector3 middle, float reach, uint32_t grounds = kGround | kSlopes);
+  float At(float x, float z) const;
+
+ private:
+  std::vector<float> heights_;
+  Vector3 middle_;
+  float reach_ = 0;
+};
 
 class SceneCollider : public Component {
  public:

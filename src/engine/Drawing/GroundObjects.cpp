@@ -44,6 +44,12 @@ Color PutGround(GameObject& object, std::string_view name, const Land& land, flo
   material->Values.Set(Looks::Texture, grain);
   material->Values.Set(Looks::GrainSize, ground.GrainSize);
   material->Values.Set(Looks::Under, ground.Under);
+  std::vector<Vector3> slopes;
+  for (const art::Ground::Piece& piece : ground.Surface)
+    for (const uint32_t index : piece.Mesh.Indices) slopes.push_back(piece.Mesh.Vertices[index].Position);
+  GameObject& painted = GameObject::Create("Slopes", &met);
+  painted.Layer = kSlopeLayer;
+  painted.AddComponent<MeshCollider>().Set(slopes);
   for (const auto* pieces : {&ground.Surface, &ground.Scenery})
     for (const art::Ground::Piece& piece : *pieces) {
       GameObject& seen = GameObject::Create(pieces == &ground.Surface ? "Surface" : "Scenery", &met);

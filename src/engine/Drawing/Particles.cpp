@@ -106,12 +106,17 @@ void Particles::Draw(Canvas& canvas, const Camera& camera) {
   art::Stamps stamps(canvas.Pictures);
   // On a figure that is drawn flat, the effect is drawn at that place.
   const Vector3 at = Object().Position();
+  const Func<float(float, float)> ground = [&](float x, float z) {
+    ground_.Measure(at, .65f * playing_.Effect()->Reach * Size * Object().Scale().x);  // no ring is as wide as it reaches
+    return ground_.At(x, z);
+  };
   const art::EffectPlace place{.Position = Own.Has(Looks::Flat) ? Own.Matrix(Looks::Flat).Project(at) : at,
                                .Heading = AnglesOf(Object().Rotation()).y,
                                .Size = Size * Object().Scale().x,
                                .Target = Target,
                                .Path = path_,
                                .From = surface,
+                               .Ground = &ground,
                                .Seed = seed_,
                                .Stops = playing_.StopsAt(),
                                .Tint = Color};

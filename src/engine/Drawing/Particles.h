@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Meshes.h"
 
 namespace engine {
@@ -79,6 +80,7 @@ class Particles : public Renderer {
   Playing playing_;
   Live<GameObject> lamp_;
   std::vector<Vector3> path_;  // where it was, the newest place first
+  GroundHeights ground_;
   uint32_t seed_ = 0;
 };
 

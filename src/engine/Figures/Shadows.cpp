@@ -76,26 +76,9 @@ void AreaMark::Draw(Canvas& canvas, const Camera&) {
   art::Area area = Area;
   area.Position = area.Position + Object().Position();
   area.Heading += AnglesOf(Object().Rotation()).y;
-  const float reach = std::max(area.To, area.Width) + .5f;
-  if (heights_.empty() || !(area.Position == middle_) || reach != reach_) {
-    middle_ = area.Position, reach_ = reach;
-    heights_.clear();
-    for (int i = 0; i <= kSteps; ++i)
-      for (int j = 0; j <= kSteps; ++j) {
-        const auto off = [&](int k) { return (static_cast<float>(k) / kSteps * 2 - 1) * reach; };
-        const Hit ground = CastDown({middle_.x + off(j), middle_.y + reach, middle_.z + off(i)}, 3 * reach, Grounds);
-        heights_.push_back(ground ? ground.Point.y : middle_.y);
-      }
-  }
+  ground_.Measure(area.Position, std::max(area.To, area.Width) + .5f, Grounds);
   art::Stamps stamps(canvas.Pictures);
-  art::Draw(canvas, stamps, area, [this](float x, float z) { return Height(x, z); });
-}
-
-float AreaMark::Height(float px, float pz) const {
-  const auto place = [&](float p, float middle) { return std::clamp(((p - middle) / reach_ + 1) / 2 * kSteps, 0.f, kSteps - .001f); };
-  const float x = place(px, middle_.x), z = place(pz, middle_.z), u = x - std::floor(x), v = z - std::floor(z);
-  const float* at = &heights_[static_cast<int>(z) * (kSteps + 1) + static_cast<int>(x)];
-  return (at[0] * (1 - u) + at[1] * u) * (1 - v) + (at[kSteps + 1] * (1 - u) + at[kSteps + 2] * u) * v;
+  art::Draw(canvas, stamps, area, [this](float x, float z) { return ground_.At(x, z); });
 }
 
 Ref<Component> AreaMark::Copy() const {

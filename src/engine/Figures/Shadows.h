@@ -17,7 +17,7 @@ class GroundMark : public Renderer {
   float Size = .5f;            // half its width
   float Aspect = 1;            // its length ahead, compared with its width
   float Reach = 5;             // how far below the object the ground may be: the higher it is, the fainter the mark
-  uint32_t Grounds = kGround;  // layers
+  uint32_t Grounds = kGround | kSlopes;  // layers
 
   void Bounds(Vector3& low, Vector3& high) const override;
   void Draw(Canvas& canvas, const Camera& camera) override;
@@ -36,19 +36,14 @@ class AreaMark : public Renderer {
  public:
   AreaMark() { LiesOnGround = true; }
   art::Area Area;
-  uint32_t Grounds = kGround;  // layers
+  uint32_t Grounds = kGround | kSlopes;  // layers
 
   void Bounds(Vector3& low, Vector3& high) const override;
   void Draw(Canvas& canvas, const Camera& camera) override;
 
  private:
   Ref<Component> Copy() const override;
-  float Height(float x, float z) const;
-
-  static constexpr int kSteps = 12;
-  std::vector<float> heights_;  // of the ground around it
-  Vector3 middle_;
-  float reach_ = 0;
+  GroundHeights ground_;
 };
 
 }  // namespace engine
