@@ -3,7 +3,9 @@
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/windows/Fade.h"
 
 namespace {
 
@@ -15,7 +17,7 @@ struct UIElement_EnterZone final : SystemPopup {
   FIELDS(_window, labelZoneName, labelZoneName2, DurTime)
 
   void Popup(const Str& zone) {
-    left_ = DurTime;
+    left_ = DurTime, waited_ = 0;
     Show();
     SetLabelText(labelZoneName, zone);
     SetLabelText(labelZoneName2, zone);
@@ -26,11 +28,17 @@ struct UIElement_EnterZone final : SystemPopup {
   void Update() override {
     const bool isSeen = HasTurn(FieldPlace::Above, this);
     SetActive(_window, isSeen);
-    if (!isSeen) return;
+    // It comes on arrival or not at all: nobody needs it after a long talk.
+    constexpr float kLongestWait = 5;
+    if (!isSeen) {
+      const bool isArriving = IsDark() || TimeLinePlayer::IsPlay();
+      if (!isArriving && (left_ < DurTime || (waited_ += engine::Time::deltaTime()) > kLongestWait)) Close();
+      return;
+    }
     left_ -= engine::Time::deltaTime();
     if (left_ <= 0) Close();
   }
-  float left_ = 0;
+  float left_ = 0, waited_ = 0;
 };
 
 }  // namespace
