@@ -200,9 +200,8 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     const Str kind = entrance ? TextIn("DungeonCategory", dungeon->Category(), "Name") : IES::GetName(*dungeon);
     const Str name = entrance ? IES::GetName(*entrance) : Str(""),
               purpose = entrance ? entrance->GetStringOrDefault("DungeonPurpose") : Str("");
-    const Str heading = kind.empty() ? name : kind, goal = heading == name ? purpose : Str(Format("{0}: {1}", name, purpose));
-    row->SetProperty("Name", heading);
-    row->SetProperty("caption", !entrance ? dungeon->GetStringOrDefault("Description") : purpose.empty() ? Text(1548, name, "") : goal);
+    row->SetProperty("Name", kind.empty() || kind == name ? name : name.empty() ? kind : Str(Format("{0}: {1}", kind, name)));
+    row->SetProperty("caption", !entrance ? dungeon->GetStringOrDefault("Description") : purpose.empty() ? Text(1548, name, "") : purpose);
     row->SetProperty("QuestType", "Kill");
     row->SetProperty("trigger", entrance ? entrance->GetStringOrDefault("BossInfo") : Str(""));
     row->SetProperty("trigger_count", 1);
