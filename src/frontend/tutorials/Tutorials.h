@@ -1,6 +1,7 @@
 // Explanations that lie over the screens.
 #pragma once
 
+#include "base/Func.h"
 #include "base/Str.h"
 
 // The pages of a tutorial, from that one on. False if there is nothing to show.
