@@ -1,6 +1,7 @@
 #include "frontend/items/ItemBox.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
@@ -48,9 +49,19 @@ Str DescriptionOf(const IES::IESClass& row) {
 // A weapon such as the hero holds already.
 bool IsOfHisKind(const ItemBoxSlot& slot) {
   const auto& row = slot.IconItem->IconIES;
-  const int32_t* handle = row && row->GetStringOrDefault("Group") == "Weapon" ? client().Character->EquipSlots().Find(slot.IconItem->EquipRange) : nullptr;
+  const int32_t* handle =
+      row && row->GetStringOrDefault("Group") == "Weapon" ? client().Character->EquipSlots().Find(slot.IconItem->EquipRange) : nullptr;
   const auto held = handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
   return held && held->GetStringOrDefault("SubCategory") == row->GetStringOrDefault("SubCategory");
+}
+
+// A weapon of his kind, else the piece that makes him stronger than any other, else one that he hasn't got.
+const ItemBoxSlot& BestOf(const Seq<ItemBoxSlot>& slots) {
+  const auto rank = [](const ItemBoxSlot& slot) {
+    const IconViewModel& icon = *slot.IconItem;
+    return std::tuple(!icon.HasItem() && !icon.Warning(), IsOfHisKind(slot), icon.HasItem() ? 0 : icon.OverAllPoint());
+  };
+  return *std::ranges::max_element(slots, {}, rank);
 }
 
 }  // namespace
@@ -68,9 +79,7 @@ void ItemBoxViewModel::Init(const Ref<ClientLib::ItemInstance>& box) {
   for (const auto& reward : GetByCategory("ItemBoxGroupChoice", box->GetStringOrDefault("ItemBoxGroupChoice")))
     slots.Add(CreateItemSlot(*reward));
   BoxList(slots);
-  if (slots.empty()) return;
-  const auto first = std::ranges::find_if(slots, IsOfHisKind);
-  (first == slots.end() ? slots[0] : *first).IconItem->Click(true);
+  if (!slots.empty()) BestOf(slots).IconItem->Click(true);
 }
 
 ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {

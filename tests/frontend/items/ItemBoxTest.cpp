@@ -92,6 +92,9 @@ TEST_F(ItemBoxTest, TellsWhatEquipmentIsGoodFor) {
   std::string better;
   for (const auto& slot : box->BoxList()) better += Format("{0} ", slot.IconItem->OverAllPoint());
   EXPECT_EQ(better, "65 0 46 ") << "he wears nothing, and no bows";
+  client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(11, 11));
+  Open(14);
+  EXPECT_EQ(State(), "2 Left [0] Shirt\nDefence 46, Life 30") << "he has the sword already";
   client.Player = nullptr;
   client.Character->Forget(ClientLib::Ended::Stay);
 }
