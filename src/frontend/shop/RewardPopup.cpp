@@ -22,6 +22,8 @@ struct UIElement_RewardItem final : View {
   Use<engine::UiParticles> Effect;
   FIELDS(tweenAlpha, tweenScale, label_complete, label_names, ScrollView, Grid, Effect)
 
+  static constexpr size_t kPerRow = 8;
+
   void Init(const Rewards& rewards, const Str& text) {
     SetLabelText(label_complete, text);
     Rewards shown;
@@ -29,7 +31,8 @@ struct UIElement_RewardItem final : View {
       if (reward.Type != RewardType::TP && reward.Type != RewardType::Exp) shown.push_back(reward);
     const auto icons = IconsOf(shown);
     Grid.Fill(icons);
-    constexpr size_t kNames = 8;  // that can be read in two lines
+    ScrollView->Object().LocalPosition.y = icons.size() > kPerRow ? 12 : -30;  // one row stands in the middle, two end above the names
+    constexpr size_t kNames = 8;                                               // that can be read in two lines
     std::vector<Str> names;
     for (const auto& icon : icons)
       if (names.size() < kNames) names.push_back(icon->ItemName());
@@ -48,7 +51,8 @@ struct UIElement_RewardItem final : View {
 
 struct UIElement_RewardPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "RewardPopup", .Depth = 2301};
-  static constexpr float kSeconds = 5;  // for each batch
+  static constexpr float kSeconds = 5, kSecondsEach = 0.5f;  // for a batch, and for each thing in it beyond a few
+  static constexpr size_t kFew = 3;
   Use<UIElement_RewardItem> rewardItem;
   Use<engine::Tween> Buttons;
   Use<GameObject> Btn_Skip, Btn_Next;
@@ -71,7 +75,7 @@ struct UIElement_RewardPopup final : SystemPopup {
     if (waiting_.empty()) return Close();
     shown_ = waiting_.front();
     waiting_.pop_front();
-    seconds_ = kSeconds;
+    seconds_ = kSeconds + kSecondsEach * static_cast<float>(std::max(shown_.What.size(), kFew) - kFew);
     for (const RewardInfo& reward : shown_.What)
       if (reward.Row) told_.Add(reward.Row->ClassName());
     rewardItem->Init(shown_.What, shown_.Text);
