@@ -11,9 +11,11 @@
 #include "foundation/Util/Collision.h"
 #include "foundation/Util/RAND.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "rules/GameCommon/Company.h"
 
 namespace BehaviorLib {
 
+using ClientLib::FindRestPlace;
 using ClientLib::FOC_Navigator;
 using GameCommon::ACTIONFSMSTATE;
 using Util::Vec2;
@@ -37,18 +39,15 @@ double SideOf(const Follower& pet) {
   return (before % 2 ? 1 : -1) * ((before + 1) / 2) * kBetween;
 }
 
-// It neither walks through anybody nor ends up inside him.
-bool IsWayFree(const Follower& pet, Vec2 place) {
-  constexpr double kRoom = 0.4, kBetweenPets = 0.9;
+// It neither walks through anybody nor ends up in his way.
+bool IsWayFree(const Follower& pet, const GameCommon::Company& company, Vec2 place) {
+  constexpr double kRoom = 0.9;
   const Vec2 start = pet.Position();
-  for (const auto& [handle, fo] : pet.Client().GetFieldObjectList()) {
-    const double room = fo->Radius() + kRoom;
-    if (fo->Position().DistanceTo(place) < room) return false;
-    if (fo->Position().DistanceTo(start) > room && Util::Collision::CheckCircleToLineSegment(fo->Position(), room, start, place)) return false;
-  }
-  return std::ranges::none_of(pet.Client().Followers(), [&](const auto& other) {
-    return other.first != pet.Handle && other.second->Position().DistanceTo(place) < kBetweenPets;
-  });
+  const auto isBetween = [&](Vec2 person) {
+    return person.DistanceTo(start) > kRoom && Util::Collision::CheckCircleToLineSegment(person, kRoom, start, place);
+  };
+  return !company.IsInTheWay(place) && !isBetween(company.Leader) &&
+         std::ranges::none_of(company.People, [&](const auto& person) { return isBetween(person.Place); });
 }
 
 }  // namespace
@@ -116,22 +115,36 @@ CLIENT_TASK(Follower, OwnerTracking) {
   const Vec2 place = master->Position() - master->LookDir().RotateAngle(SideOf(owner)) * (args.empty() ? 0 : args[0].Get());
   if (owner.Position().SqrDistanceTo(place) > kTooFar * kTooFar) {
     navigator.StopMove();
-    navigator.SetPosition(place);
+    navigator.SetPosition(FindRestPlace(*master, owner.Handle, place));
     return Failure;
   }
   const double now = owner.Client().Clock->Now();
   if (now - owner.GetOrDefault(kLastMove) < kMovePeriod) return Success;
   owner.Set(kLastMove, now);
-  navigator.SetMoveDest(place);
+  navigator.SetMoveDest(master->IsInMove() ? place : FindRestPlace(*master, owner.Handle, place));
   navigator.SetMoveDestSpeed(0);
   ctx.Table()->Set(kIsFollowing, true);
+  return Success;
+}
+
+// Leaves at once where it hides or touches somebody, while its owner stands.
+CLIENT_TASK(Follower, StepAside) {
+  constexpr double kSpeed = 3, kWorthIt = 0.3;
+  const auto master = Master(owner);
+  if (!master || !owner.Navigator || master->IsInMove()) return Failure;
+  const Vec2 place = owner.Navigator->IsDestArrived() ? owner.Position() : owner.MoveDestination();
+  if (!ClientLib::CompanyOf(*master, owner.Handle).IsInTheWay(place)) return Failure;
+  const Vec2 better = FindRestPlace(*master, owner.Handle, place);
+  if (better.DistanceTo(place) < kWorthIt) return Failure;
+  owner.Navigator->SetMoveDest(better);
+  owner.Navigator->SetMoveDestSpeed(kSpeed);
   return Success;
 }
 
 // Slower, the nearer it comes.
 CLIENT_TASK(Follower, SpeedControlAfterCheckTargetDistance) {
   if (!Master(owner) || !owner.Navigator) return Failure;
-  owner.Navigator->SetMoveDestSpeed(owner.Position().DistanceTo(owner.MoveDestination()));
+  owner.Navigator->SetMoveDestSpeed(std::max(1.0, owner.Position().DistanceTo(owner.MoveDestination())));
   return Success;
 }
 
@@ -140,10 +153,11 @@ CLIENT_TASK(Follower, SetRandomMoveDest) {
   const auto master = Master(owner);
   if (!master || !owner.Navigator) return Failure;
   if (owner.Client().TaskManager->IsFirstDialogProcess()) return Success;
+  const GameCommon::Company company = ClientLib::CompanyOf(*master, owner.Handle);
   PathFinder::NavigationPoint place;
   const auto isFound = [&] {
     return owner.Client().NavInfo->FindRandomPointAroundCircle({master->Position(), 0}, args[0].Get(), place) &&
-           IsWayFree(owner, place.Point2D());
+           IsWayFree(owner, company, place.Point2D());
   };
   int tries = 8;
   while (tries > 0 && !isFound()) --tries;

@@ -130,7 +130,8 @@ bool AddPartner(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT& obj
     Error("Client_Response", "IESObjectAdd error - not found {0} : {1}", isVidaru ? "kupole" : "companion", object.classid);
     return false;
   }
-  client.AddFollower({object.idspace, row, object.handle, ownerHandle, owner->Position(), object.properties});
+  client.AddFollower(
+      {object.idspace, row, object.handle, ownerHandle, FindRestPlace(*owner, object.handle, owner->Position()), object.properties});
   if (isVidaru) {
     owner->EquipVidaruId = object.classid;
     if (owner->IsMyPlayer()) client.FamilyData->EquipVidaruHandle = object.handle;

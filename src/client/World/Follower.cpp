@@ -11,6 +11,7 @@
 #include "navigation/Meshwalk/AgentParams.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "navigation/PathFinder/PathAgent.h"
+#include "rules/GameCommon/Company.h"
 
 namespace ClientLib {
 
@@ -224,6 +225,29 @@ void Follower::Update(double elapsedTime) {
 void Follower::Dispose() {
   if (Navigator) Navigator->RemoveAgent();
   if (CharBuffInventory) CharBuffInventory->RemoveAllBuff();
+}
+
+// Where followers rest.
+
+GameCommon::Company CompanyOf(const FieldObject& leader, int32_t follower) {
+  GameCommon::Company company{.Leader = leader.Position()};
+  const auto add = [&](Vec2 place, bool isHost) {
+    if (place.DistanceTo(company.Leader) < GameCommon::Company::Reach) company.People.push_back({place, isHost});
+  };
+  for (const auto& [handle, fo] : leader.Client().GetFieldObjectList()) {
+    const bool isHost = fo->IdSpace() == "StaticNpc";
+    // Whoever passes by is soon gone.
+    if (handle != leader.Handle && (isHost || (fo->IsAlive() && !fo->IsInMove()))) add(fo->Position(), isHost);
+  }
+  for (const auto& [handle, other] : leader.Client().Followers())
+    if (handle != follower && other->Navigator)
+      add(other->Navigator->IsDestArrived() ? other->Position() : other->MoveDestination(), false);
+  return company;
+}
+
+Vec2 FindRestPlace(const FieldObject& leader, int32_t follower, Vec2 wanted) {
+  const auto& ground = leader.Client().NavInfo;
+  return CompanyOf(leader, follower).PlaceNear(wanted, [&](Vec2 place) { return !ground || ground->IsWalkableAt(place); });
 }
 
 }  // namespace ClientLib

@@ -7,10 +7,13 @@
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 namespace {
+
+using ZoneServerLib::FieldMapExtensions::FindRestPlace, ZoneServerLib::FieldMapExtensions::IsInTheWay;
 
 constexpr std::string_view kLogger = "BehaviorLibrary";
 const Sym kAroundDone{"WalkAroundGenPosDone"}, kHitTimestamp{"WalkAroundGenPosition_RecentHitTimestamp"}, kMoveSpeed{"MoveSpeed"};
@@ -97,7 +100,7 @@ NPC_TASK(WanderingTo, ACTION("Reboot"), .Arguments = {{kInt, "PosX"}, {kInt, "Po
 
 namespace {
 
-// A place beside the target, at an angle from its look direction, or the next one where nobody stands.
+// A place beside the target, at an angle from its look direction, or another where the NPC is in nobody's way.
 struct Beside {
   int32_t target;
   double angle, offset;
@@ -114,15 +117,18 @@ struct Beside {
     Vec2 way = look.RotateAngle(angle);
     const Vec2 other = look.RotateAngleAntiClockwise(angle);
     if (npc.Position().SqrDistanceTo(from + other) < npc.Position().SqrDistanceTo(from + way)) way = other;
-    const Vec2 place = from + FreeWay(npc, *fc, way, 1);
-    NavigationPoint found;
-    const auto map = npc.CurrentMap();
-    if (!map->CalcNearNavPoint({place, 0}, found, true) && !map->CalcNearNavPoint({from, 0}, found, true)) return {from, 0};
+    const NavigationPoint found = FindRestPlace(*fc, &npc, from + way);
     return found.Point2D().SqrDistanceTo(npc.Position()) <= 0.06 ? NavigationPoint(npc.Position(), 0) : found;
   }
 };
 
 }  // namespace
+
+// Whether the NPC rests where it hides or touches somebody, while its leader stands.
+NPC_TASK(IsInTheWayOfTarget, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfTarget"}}) {
+  const auto leader = args.empty() ? nullptr : FindChar(npc, args[0].GetInt());
+  return When(leader && !leader->IsInMove() && IsInTheWay(*leader, npc));
+}
 
 NPC_TASK(RoamingAroundTarget, ACTION("Reboot"),
          .Arguments = {{kInt, "HandleOfTarget"}, {kReal, "OffsetAngle"}, {kReal, "TargetOffset"}, {kReal, "RoamingRange"}}) {
@@ -180,7 +186,7 @@ NPC_TASK(WarpToFieldChar, ACTION("Reboot"), .Arguments = {{kInt, "HandleOfFieldC
   if (!target || !mobility) return Failure;
   const double range = args.size() == 2 ? args[1].Get() : 0;
   NavigationPoint dest(target->Position(), 0);
-  if (range > 0) npc.CurrentMap()->FindRandomPointAroundCircle(dest, range, dest);
+  if (range > 0) dest = FindRestPlace(*target, &npc, target->Position() - target->LookDirection() * range);
   mobility->WarpToDest(dest.Point2D(), target->LookDirection());
   return Success;
 }

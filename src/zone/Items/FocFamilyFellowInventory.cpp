@@ -27,7 +27,7 @@ using namespace Packet::Message;
 using IES::IESTableManager::GetClass;
 
 static constexpr std::string_view kLogger = "FocFamilyFellowInventory";
-static constexpr double kSummonRadius = 2.5, kRoom = 1.5;  // to whoever stands there already
+static constexpr double kBehind = 2;  // from the player to where he wants a fellow
 
 FocFamilyFellowInventory::FocFamilyFellowInventory() : possession_("FellowInventory") {}
 FocFamilyFellowInventory::~FocFamilyFellowInventory() = default;
@@ -139,9 +139,9 @@ bool FocFamilyFellowInventory::CreateFellow() {
   FieldObject& player = *Parent();
   FieldMap& map = *player.CurrentMap();
   const auto row = GetClass("Npc", fellow->GetStringOrDefault("SpawnName"));
-  const auto free = row ? FieldMapExtensions::FindFreePoint(map, {player.Position(), 0}, kSummonRadius, kRoom) : std::nullopt;
-  if (!free) return false;
-  const PosInfo place{*free, static_cast<double>(ToInt(Util::MATH::VecToDegree(player.LookDirection())))};
+  if (!row) return false;
+  const PosInfo place{FieldMapExtensions::FindRestPlace(player, {}, player.Position() - player.LookDirection() * kBehind),
+                      static_cast<double>(ToInt(Util::MATH::VecToDegree(player.LookDirection())))};
   IES::PropertyDictionaryView early{
       {"Level", fellow->Level()},     {"Exp", fellow->Exp()},
       {"Rank", fellow->Rank()},       {"BaseResurrectionCoolDown", fellow->GetIntOrDefault("BaseResurrectionCoolDown")},
@@ -181,8 +181,9 @@ void FocFamilyFellowInventory::SummonNpc(FieldObject& npc) {
   const auto map = Parent()->CurrentMap();
   const auto mobility = npc.Mobility();
   if (!map || !mobility) return;
-  if (const auto place = FieldMapExtensions::FindFreePoint(*map, {Parent()->Position(), 0}, kSummonRadius, kRoom))
-    mobility->WarpToDest(place->Point2D(), Parent()->LookDirection());
+  FieldObject& player = *Parent();
+  const Vec2 look = player.LookDirection();
+  mobility->WarpToDest(FieldMapExtensions::FindRestPlace(player, &npc, player.Position() - look * kBehind).Point2D(), look);
 }
 
 void FocFamilyFellowInventory::OnUpdate(double elapsedTime) {

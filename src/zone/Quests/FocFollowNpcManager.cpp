@@ -22,8 +22,7 @@ using IES::IESTableManager::GetClass;
 using Logger::Log::Error;
 
 static constexpr std::string_view kLogger = "FocFollowNpcManager";
-constexpr double kSummonRange = 2.5, kWarpRange = 3;
-constexpr double kRoom = 1.5;  // to whoever stands there already
+constexpr double kBehind = 2;  // from the player to where he wants a follower
 constexpr double kOriginSqrDist = 225, kDisapearSqrDist = 400;
 constexpr double kDisapearCheckTime = 2;  // seconds
 constexpr int32_t kOffsetAngle = 43;      // degrees between two of them
@@ -80,7 +79,7 @@ std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& que
     place = {model->Position(), 0};
     look = model->LookDirection();
   } else {
-    place = FieldMapExtensions::FindFreePoint(*map, place, kSummonRange, kRoom).value_or(place);
+    place = FieldMapExtensions::FindRestPlace(player, {}, player.Position() - look * kBehind);
   }
   return CreateQuestNpc(player, *row,
                         {.quest = questName,
@@ -165,11 +164,9 @@ void FocFollowNpcManager::CanceledQuestAction(int32_t classId) {
 // Warps and updates.
 
 void FocFollowNpcManager::Warp(bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message) {
-  const auto map = Parent()->CurrentMap();
-  if (!map) return;
+  if (!Parent()->CurrentMap()) return;
   ForEachNpc([&](FieldObject& npc) {
-    PathFinder::NavigationPoint place(dest, 0);
-    map->FindRandomPointAroundCircle({dest, 0}, kWarpRange, place);
+    const auto place = FieldMapExtensions::FindRestPlace(*Parent(), &npc, dest - look * kBehind, dest);
     FieldObjectExtensions::Warp(npc, offmesh, place.Point2D(), look, message);
   });
 }
@@ -180,15 +177,13 @@ void FocFollowNpcManager::OnUpdate(double elapsedTime) {
     return;
   }
   _disapearCheckTime = 0;
-  const auto map = Parent()->CurrentMap();
-  if (!map) return;
+  if (!Parent()->CurrentMap()) return;
   const Vec2 center = Parent()->Position();
   ForEachNpc([&](FieldObject& npc) {
-    PathFinder::NavigationPoint place;
     const auto mobility = npc.Mobility();
-    if ((npc.Position() - center).sqrMagnitude() > kDisapearSqrDist && mobility &&
-        map->FindRandomPointAroundCircle({center, 0}, kSummonRange, place))
-      mobility->WarpToDest(place.Point2D(), Parent()->LookDirection());
+    const Vec2 look = Parent()->LookDirection();
+    if ((npc.Position() - center).sqrMagnitude() > kDisapearSqrDist && mobility)
+      mobility->WarpToDest(FieldMapExtensions::FindRestPlace(*Parent(), &npc, center - look * kBehind).Point2D(), look);
   });
 }
 

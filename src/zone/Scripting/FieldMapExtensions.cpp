@@ -8,7 +8,9 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
+#include "rules/GameCommon/Company.h"
 #include "rules/GameCommon/ZoneExceptions.h"
+#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
@@ -37,6 +39,28 @@ std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const Pa
     if (room > most) most = room, best = place;
   }
   return best;
+}
+
+static GameCommon::Company CompanyOf(FieldObject& leader, Ptr<FieldObject> follower, Vec2 leaderPlace) {
+  GameCommon::Company company{.Leader = leaderPlace};
+  for (const auto other : leader.CurrentMap()->GetAliveFieldObjects(company.Leader, GameCommon::Company::Reach)) {
+    const bool isHost = other->HasTag(EFOTag::StaticNpc);
+    if (other == &leader || other == follower || !(isHost || other->HasTag(EFOTag::FieldChar))) continue;
+    company.People.push_back({other->IsInMove() ? other->Mobility()->Destination().Point2D() : other->Position(), isHost});
+  }
+  return company;
+}
+
+PathFinder::NavigationPoint FindRestPlace(FieldObject& leader, Ptr<FieldObject> follower, Vec2 wanted, std::optional<Vec2> leaderPlace) {
+  FieldMap& map = *leader.CurrentMap();
+  const Vec2 center = leaderPlace.value_or(leader.Position());
+  const Vec2 place = CompanyOf(leader, follower, center).PlaceNear(wanted, [&](Vec2 at) { return map.IsWalkableAt(at); });
+  PathFinder::NavigationPoint found;
+  return map.CalcNearNavPoint({place, 0}, found, true) ? found : PathFinder::NavigationPoint(center, 0);
+}
+
+bool IsInTheWay(FieldObject& leader, FieldObject& follower) {
+  return CompanyOf(leader, &follower, leader.Position()).IsInTheWay(follower.Position());
 }
 
 static void Require(FieldMap& map, Ptr<IESClass> baseClass) {

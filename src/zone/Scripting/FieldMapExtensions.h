@@ -17,6 +17,12 @@ namespace ZoneServerLib::FieldMapExtensions {
 std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const PathFinder::NavigationPoint& center, double radius,
                                                          double enoughRoom, const Func<bool(FieldObject&)>& counts = {});
 
+// Where a follower comes to rest: at the wanted place, or beside its leader where it is in nobody's way. The follower may not exist yet,
+// and the leader may be on his way to another place.
+PathFinder::NavigationPoint FindRestPlace(FieldObject& leader, Ptr<FieldObject> follower, Vec2 wanted,
+                                          std::optional<Vec2> leaderPlace = {});
+bool IsInTheWay(FieldObject& leader, FieldObject& follower);
+
 // These queue the object for the end of the map's frame. A closing map refuses it, and logs that; the caller
 // gets the object in any case. Without a row or an engine they throw InvalidOperationError.
 

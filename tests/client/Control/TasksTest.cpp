@@ -89,7 +89,8 @@ TEST(Tasks, APetFollowsItsOwner) {
   EXPECT_LT(pet.MoveDestination().DistanceTo({-3, 0}), 0.01);
   field.Player().Position({20, 0});
   EXPECT_EQ(field.Do(pet, "OwnerTracking"), Failure);
-  EXPECT_LT(pet.Position().DistanceTo({20, 0}), 0.01);
+  EXPECT_LT(pet.Position().DistanceTo({20, 0}), 2);
+  EXPECT_GT(pet.Position().DistanceTo({20, 0}), 0.9) << "inside its owner";
 
   // It waits for the end of its stroll, and one second more.
   EXPECT_EQ(field.Do(pet, "SetRandomMoveDest", "5"), Success);
@@ -106,6 +107,23 @@ TEST(Tasks, APetFollowsItsOwner) {
   EXPECT_EQ(field.Do(pet, "IsPetOwnerDead"), Failure);
   field.Player().ActionFSM->ChangeState(ACTIONFSMSTATE::DEAD);
   EXPECT_EQ(field.Do(pet, "IsPetOwnerDead"), Success);
+}
+
+TEST(Tasks, PetsStepAsideWhereTheyHideSomebody) {
+  Tasks field;
+  field.tables.Add(R"(<idspace id="StaticNpc"><class ClassId="1" ClassName="Smith" Radius="1.6"/></idspace>)");
+  Follower& pet = field.Pet();
+  EXPECT_EQ(field.Do(pet, "StepAside"), Failure);
+  field.Enter(Tests::Info(EIdspace::StaticNpc, 5, 1, {2, 0}));  // where the pet rests
+  field.client.AddFollower({EIdspace::Companion, pet.BaseClass, 21, 1, {2, 0}, {}});
+  Follower& second = *field.client.GetFollower(21);
+  for (Follower* each : {&pet, &second}) {
+    EXPECT_EQ(field.Do(*each, "StepAside"), Success);
+    EXPECT_GT(each->MoveDestination().DistanceTo({2, 0}), 0.8);
+    EXPECT_GT(each->MoveDestination().DistanceTo({0, 0}), 0.8);
+    EXPECT_EQ(field.Do(*each, "StepAside"), Failure) << "it is on its way";
+  }
+  EXPECT_GT(pet.MoveDestination().DistanceTo(second.MoveDestination()), 0.8);
 }
 
 TEST(Tasks, ThePlayersInputKeepsTheAutomationOut) {

@@ -87,6 +87,20 @@ TEST_F(NpcWalks, BesideAndToOthers) {
   EXPECT_NE(wolf.GetInt("SP"), 0);
 }
 
+TEST_F(NpcWalks, FollowersLeaveWhereTheyTouchTheirLeader) {
+  const std::string handle = Format("{0}", mind.Player.Handle());
+  auto isInTheWay = mind.Task("IsInTheWayOfTarget", handle);
+  wolf.Mobility()->WarpToDest(mind.Player.Position(), {1, 0});
+  EXPECT_EQ(isInTheWay(), Success);
+  auto roam = mind.Task("RoamingAroundTarget", handle + ",45,0,0");
+  EXPECT_EQ(roam(), Running);
+  EXPECT_EQ(mind.Finish(roam), Success);
+  EXPECT_GT(wolf.Position().DistanceTo(mind.Player.Position()), 0.8);
+  EXPECT_EQ(isInTheWay(), Failure);
+  EXPECT_EQ(mind.Task("WarpToFieldChar", handle + ",2")(), Success);
+  EXPECT_EQ(isInTheWay(), Failure);
+}
+
 TEST_F(NpcWalks, FleeOnTheirOwnSide) {
   using BehaviorLib::BehaviorLibrary::TryGetNavPointAwayFromTarget;
   Util::RAND::Inst() = Util::Random(7);

@@ -1,0 +1,54 @@
+#include "rules/GameCommon/Company.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace GameCommon {
+
+using Util::Vec2;
+
+static constexpr double kRoom = 1.3;       // between the middles of two bodies
+static constexpr double kTalkReach = 3.5;  // between the leader and a host
+// On the ground. Whoever stands farther in front hides only feet, and whoever stands farther behind is seen himself.
+static const Vec2 kToCamera{-0.707, 0.707};
+static constexpr double kInFront = 0.9, kBehind = 0.4;
+
+static double DistanceToLine(Vec2 place, Vec2 start, Vec2 end) {
+  const Vec2 line = end - start;
+  const double length = line.sqrMagnitude(), share = length > 0 ? std::clamp((place - start) * line / length, 0.0, 1.0) : 0;
+  return place.DistanceTo(start + line * share);
+}
+
+// From whoever has to be seen.
+static double DistanceToView(Vec2 place, Vec2 person) {
+  return DistanceToLine(place, person - kToCamera * kBehind, person + kToCamera * kInFront);
+}
+
+double Company::Shortage(Vec2 place) const {
+  double room = DistanceToView(place, Leader);
+  for (const Person& person : People) {
+    if (!person.IsHost || person.Place.DistanceTo(Leader) > kTalkReach) {
+      room = std::min(room, place.DistanceTo(person.Place));
+      continue;
+    }
+    room = std::min({room, DistanceToView(place, person.Place), DistanceToLine(place, Leader, person.Place)});
+  }
+  return std::max(0.0, kRoom - room);
+}
+
+Vec2 Company::PlaceNear(Vec2 wanted, const Func<bool(Vec2)>& isGround) const {
+  constexpr double kRings[] = {1.6, 2.2, 2.8, 3.4}, kShortageWeight = 10;
+  constexpr int kPlaces = 16;
+  Vec2 best = wanted;
+  double least = isGround(wanted) ? Shortage(wanted) * kShortageWeight : std::numeric_limits<double>::max();
+  for (const double ring : kRings) {
+    for (int i = 0; i < kPlaces && least > 0; ++i) {
+      const Vec2 place = Leader + Vec2(0, ring).RotateAngle(i * 360.0 / kPlaces);
+      const double cost = Shortage(place) * kShortageWeight + place.DistanceTo(wanted);
+      if (cost < least && isGround(place)) least = cost, best = place;
+    }
+  }
+  return best;
+}
+
+}  // namespace GameCommon
