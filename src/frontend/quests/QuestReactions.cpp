@@ -41,6 +41,12 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& pac
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet) {
   using enum PKS_ZC_PLAYER_QUEST_END::RESULT;
+  // Who already has what a quest asks for can't begin with it: he goes on with the one after it.
+  const AutoStartQuestData due = session().AutoStartQuest;
+  if (const auto quest = due.HasData() ? due.BaseClass() : nullptr; quest && packet.Result == COMPLETE && quest->ClassId() == packet.ClassId) {
+    client_.AutoPlay->Follow(quest->Idspace(), quest->ClassId());
+    session().AutoStartQuest = {};
+  }
   const auto fought = packet.ClassId == client_.AutoPlay->FoughtForQuest() ? FindRow("Quest", packet.ClassId) : nullptr;
   if (packet.Result == COMPLETE && fought && !IsTalk(*fought) && !session().AutoStartQuest.HasData() && !client_.AutoPlay->IsFollowing())
     client_.AutoPlay->Fight();
