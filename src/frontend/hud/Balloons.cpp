@@ -116,8 +116,14 @@ void Slot_PartnerSpeechBalloon::Awake() { GoAfter(tw, Object()); }
 void Slot_PartnerSpeechBalloon::SetPartnerRequestEmotion(const PartnerWish& wish) {
   wish_ = wish;
   Object().Active(true);
+  tw->Object().Active(false);
   SetItemIcon(*wish.Item, TargetTexture);
-  tw->Seconds = wish.DurationTime;
+}
+// It comes with its picture, which may have to load.
+void Slot_PartnerSpeechBalloon::Update() {
+  if (tw->Object().Active() || TargetTexture->Name.empty() || TargetTexture->Name != TargetTexture->AssetName) return;
+  tw->Object().Active(true);
+  tw->Seconds = wish_.DurationTime;
   Begin(*tw);
 }
 

@@ -69,6 +69,7 @@ struct Slot_PartnerSpeechBalloon final : View {
 
  private:
   void Awake() override;
+  void Update() override;
   PartnerWish wish_;
 };
 
