@@ -59,6 +59,7 @@ void Stage() {
   if (TestCamera::inst) TestCamera::inst->SetMissionClear(FallenBoss());
   if (MovePathManager::Inst) MovePathManager::Inst->Clear();
   ClientLibEffectManager::Clear();
+  Hud::SetActiveDamageTextRoot(false);
   for (const auto& [handle, agent] : FieldObjectGenerator::Agents()) {
     Hud::HudActive(handle, false);
     if (agent && agent->Info->GetStringOrDefault("NpcType") == "Fellow") agent->Object().Active(false);

@@ -264,10 +264,13 @@ Routine<Wait> Agent::Die(Live<Agent> self) {
     if (!animator || !animator->State() || animator->Share() >= 1) break;
     co_yield frame;
   }
-  if (staysAWhile) {
+  const bool isBoss = Contains(self->Info->GetStringOrDefault("MonsterGrade"), "Boss");
+  if (staysAWhile || isBoss) {
     auto wait = Wait::Seconds(5);
     co_yield wait;
   }
+  // As long as one sees who has beaten it.
+  while (isBoss && TestCamera::inst && TestCamera::inst->IsMissionClear()) co_yield frame;
   self->isPlayDeadEffect = false;
   const auto now = self->Info->Client().GetFieldObject(self->Handle());
   if (now != self->Info.get()) FieldObjectGenerator::FieldObjectInfoRemove(self->Handle());

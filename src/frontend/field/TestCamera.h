@@ -48,6 +48,7 @@ class TestCamera final : public engine::Component {
   // Nearer and lower, once a dungeon is cleared, and from where nothing hides the target and whoever has fallen.
   void SetMissionClear(Ptr<engine::GameObject> fallen = nullptr);
   void ResetDefaultOffset() { isMissionClear_ = false; }
+  bool IsMissionClear() const { return isMissionClear_; }
 
   // For photographs: what isn't at the target's distance is blurred. From 0 to 1.
   void FocusDof(bool enable, Ptr<engine::GameObject> focus);

@@ -15,6 +15,7 @@
 #include "engine/Application.h"
 #include "engine/Ui/DoubleTap.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/publisher/Lumo.h"
@@ -75,6 +76,7 @@ struct UIWindow_MainUI final : UIWindow {
   void OnHidden() override { session().MainUIActived = false; }
 
   void OnShowWindow() override {
+    Hud::SetActiveDamageTextRoot(true);
     if (!session().zoneName.empty() && !client().IsDungeon()) {
       AskGuest();
       EnterZonePopup();
