@@ -11,7 +11,9 @@
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/GameCommon/Idspace.h"
 #include "tests/support/Game.h"
+#include "wire/Packet/Message/Quest.h"
 #include "zone/Contracts/ILocalServer.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/ClientManager.h"
@@ -147,6 +149,18 @@ TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides
     quests->RemoveTempQuests();
     play->WaitUntil("its end", [this] { return !ClientLib::FindProgressChecker(client, "Quest", 899); });
   }
+
+  // The goats were combed before he could begin with them.
+  client.AutoPlay->Follow("Quest", 895);
+  client.AutoPlay->Fight();
+  session().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", 896).get(), 0);
+  Packet::Message::PKS_ZC_PLAYER_QUEST_END end;
+  end.Result = Packet::Message::PKS_ZC_PLAYER_QUEST_END::RESULT::COMPLETE;
+  end.Idspace = GameCommon::EIdspace::Quest;
+  end.ClassId = 896;
+  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->SendPacket(end);
+  quests->StartTempQuest(*IES::IESTableManager::GetClass("Quest", 899));
+  play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing(); });
 }
 
 }  // namespace
