@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Func.h"
+#include "base/Func.h"
 #include "base/Str.h"
 
 // The pages of a tutorial, from that one on. False if there is nothing to show.
