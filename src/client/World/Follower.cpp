@@ -117,10 +117,11 @@ FOC_Navigator::FOC_Navigator(Follower& parent, Vec2 startPos) : parent_(parent) 
 
 void FOC_Navigator::SetMoveDest(Vec2 dest) {
   if (lastMoveDestGoal_ == dest) return;
-  lastMoveDestGoal_ = dest;
   SetMoveDest(NavigationPoint(dest, 0));
+  lastMoveDestGoal_ = dest;
 }
 void FOC_Navigator::SetMoveDest(const NavigationPoint& dest) {
+  lastMoveDestGoal_ = {};
   if (PathAgent) PathAgent->RequestMoveTarget(dest, "");
   isDestArrived_ = false;
   parent_.SetStateTrigger(ACTIONFSMSTATE::MOVE);
