@@ -2,7 +2,6 @@
 #pragma once
 
 #include "base/Func.h"
-#include "base/Func.h"
 #include "base/Str.h"
 
 // The pages of a tutorial, from that one on. False if there is nothing to show.
