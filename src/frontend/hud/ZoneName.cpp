@@ -1,4 +1,6 @@
 // The name of a land, as one comes to it.
+#include <algorithm>
+
 #include "engine/Tween.h"
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Screen.h"
@@ -29,10 +31,10 @@ struct UIElement_EnterZone final : SystemPopup {
     const bool isSeen = HasTurn(FieldPlace::Above, this);
     SetActive(_window, isSeen);
     // It comes on arrival or not at all: nobody needs it after a long talk.
-    constexpr float kLongestWait = 5;
+    constexpr float kLongestWait = 5, kLongestFrame = .1f;
     if (!isSeen) {
       const bool isArriving = IsDark() || TimeLinePlayer::IsPlay();
-      if (!isArriving && (left_ < DurTime || (waited_ += engine::Time::deltaTime()) > kLongestWait)) Close();
+      if (!isArriving && (waited_ += std::min(engine::Time::deltaTime(), kLongestFrame)) > kLongestWait) Close();
       return;
     }
     left_ -= engine::Time::deltaTime();
