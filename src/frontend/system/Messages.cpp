@@ -33,8 +33,10 @@ class TimedMessages : public SystemPopup {
   explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
-  // A chapter's end and what people say are read in peace.
-  virtual bool IsItsTime() { return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog"); }
+  // A chapter's end, what people say and what is told on the way to another land are read in peace.
+  virtual bool IsItsTime() {
+    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsOpen("UIWindow_ZoneLoading");
+  }
   // Else it goes by unseen.
   virtual bool IsInPlace() const { return true; }
   // Once so many seconds are left.
@@ -111,8 +113,10 @@ struct UIElement_SimplePopup final : TimedMessages {
     TimedMessages::Draw(notice);
     isCentered_ = notice.IsCentered;
   }
-  // News of the field come after a chapter's page.
-  bool IsItsTime() override { return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()); }
+  // News of the field come after a chapter's page. Who has fallen has buttons there.
+  bool IsItsTime() override {
+    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !UIGlobal::IsOpen("UIWindow_Dead");
+  }
   // Below what the field tells at the same time.
   void Goes(float) override {
     const auto line = UIElement_SystemMsgPopup::Inst.get();
