@@ -38,16 +38,16 @@ TEST_F(PopupsTest, MessagesGoByThemselves) {
   EXPECT_EQ(Look("WarningPopup"), "");
 }
 
-TEST_F(PopupsTest, NewsWaitUntilNothingElseIsReadThere) {
+TEST_F(PopupsTest, NewsKeepTheirTimeForWhenTheyCanBeRead) {
   for (const char* window : {"UIWindow_ZoneLoading", "UIWindow_Dead"}) {
     UIGlobal::OpenWindow(window);
     Toast("News");
     Run(5);
-    EXPECT_EQ(Look("SimplePopup"), "") << window;
     UIGlobal::CloseWindow(window);
-    Run(0.5f);
+    Run(1.8f);
     EXPECT_EQ(Look("SimplePopup"), "News") << window;
-    Run(2);
+    Run(0.4f);
+    EXPECT_EQ(Look("SimplePopup"), "") << window;
   }
 }
 
