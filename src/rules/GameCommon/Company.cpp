@@ -12,7 +12,7 @@ static constexpr double kTalkReach = 3.5;  // between the leader and a host
 // On the ground. Whoever stands farther in front hides only feet; farther behind his name, which stands at his feet, is off the other's
 // head.
 static const Vec2 kToCamera{-0.707, 0.707};
-static constexpr double kInFront = 1.4, kBehind = 0.9;
+static constexpr double kInFront = 1.4, kBehind = 1.5;
 
 static double DistanceToLine(Vec2 place, Vec2 start, Vec2 end) {
   const Vec2 line = end - start;
