@@ -179,6 +179,9 @@ void Agent::BuildOther() {
   const bool isOwn = isFellow && Handle() == Info->Client().FamilyData->Fellows->EquipFellowHandle();
   TakeActor(isOwn ? Priority::OwnPartner : isFellow ? Priority::OtherPartner : Priority::Npc);
   if (isFellow && !isOwn) actorQuality = GameManager::QualityOthersPartner();
+  // Who stands behind a giant is seen through him, as through walls and trees.
+  constexpr double kGiant = 2.5;
+  if (Idspace() == "Npc" && Info->GetOrDefault("Height") >= kGiant) actor->EnableSilhouette(false);
   ReserveSkillEffects();
   if (isOwn) CreateSpawnEffect();
   if (isOwn || (!Info->Customize.empty() && Info->JobClass)) {
