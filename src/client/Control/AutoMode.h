@@ -51,6 +51,8 @@ class AutoPlay final : public Subject {
     if (IsFollowing()) foughtFor_ = lastQuest_.second;
   }
 
+  // The player has a window open, which another zone would shut: the hero waits at the gate.
+  bool StaysInZone = false;
   // The player leaves the zone. In another field, but not in a dungeon, the quest that it follows goes on.
   void LeaveZone(bool toField) { goesOn_ = toField && IsFollowing(); }
   // Whether it does; asked once.

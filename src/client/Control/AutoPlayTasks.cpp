@@ -200,8 +200,11 @@ void WalkOn(Client& client, const FieldObject& player, ClientLib::AutoProgressSt
 // On the way to the step's next place, whose warp may lead to the next zone.
 Target FindOnTheWay(Client& client, const FieldObject& player, ClientLib::AutoProgressStatus& step) {
   if (!step.IsDone && step.NeedToCrossZone(client.ZoneId())) {
-    if (const auto warp = step.GetNearestLinkedWarp())
-      return *warp && MATH::IsInRadialRange(player.Position(), (*warp)->Position(), player.Radius() + (*warp)->Radius()) ? *warp : nullptr;
+    if (const auto warp = step.GetNearestLinkedWarp()) {
+      const bool isThere = *warp && MATH::IsInRadialRange(player.Position(), (*warp)->Position(), player.Radius() + (*warp)->Radius());
+      if (!isThere) return nullptr;
+      if (!client.AutoPlay->StaysInZone) return *warp;
+    }
   }
   if (step.MovingToCurrentPoint()) return nullptr;
   if (const auto threat = MostThreatenTarget(client)) return threat;  // who waits for the next one defends himself

@@ -1,5 +1,6 @@
 // What the game does with touches and keys wherever the player is: the back key, sparks below the finger, and the power-saving screen once
 // nobody has touched anything for a while. A part of the scene "Main".
+#include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "engine/Device/Input.h"
 #include "engine/Ui/Effects.h"
@@ -38,6 +39,7 @@ struct ProgramUi final : engine::Component {
     sinceBack_ += engine::Time::unscaledDeltaTime();
     if (engine::Keys::WentDown(Key::Escape)) GoBack();
     CountIdleTime();
+    client().AutoPlay->StaysInZone = UIGlobal::IsSomethingOpen();
   }
   // Who presses it twice to get out of something doesn't mean to leave the field as well.
   void GoBack() {
