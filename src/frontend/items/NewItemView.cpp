@@ -1,5 +1,6 @@
 // Items that have just come into the bag, or to the family: a line over the field for each, which leads to the bag.
 #include <algorithm>
+#include <utility>
 
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
@@ -15,6 +16,7 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
+#include "frontend/windows/UIGlobal.h"
 #include "rules/PureFormula/ItemUtil.h"
 
 namespace {
@@ -24,6 +26,17 @@ using ClientLib::ItemInstance;
 void Remind(Alarm alarm) {
   auto& alarms = session().mainNoticeAlarm;
   if (std::ranges::find(alarms, alarm) == alarms.end()) alarms.push_back(alarm);
+}
+
+void RemindOf(const Ref<ItemInstance>& item) {
+  if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
+  if (item->Category() == "BossCard") Remind(Alarm::Card);
+  if (IsTrunk(*item)) Remind(Alarm::Box);
+}
+
+bool IsBagOpen() {
+  const auto bag = UIGlobal::FindElement("Inventory");
+  return bag && bag->IsActive();
 }
 
 struct UIElement_NewItemPopup final : SystemPopup {
@@ -47,12 +60,18 @@ struct UIElement_NewItemPopup final : SystemPopup {
   void OnHidden() override { left_ = 0; }
 
   void Update() override {
+    if (IsBagOpen()) SeeAll();
     const bool isSeen = HasTurn(FieldPlace::Below, this);
     SetActive(line, isSeen && left_ > 0);
     if (!isSeen) return;
     left_ -= engine::Time::deltaTime();
     const float last = isEquipment_ || session().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
     if (left_ <= last && !ShowNext()) Close();
+  }
+  // Who looks into the bag finds there what is new: nobody tells him of it afterwards.
+  static void SeeAll() {
+    for (const NewItemInstance& each : std::exchange(session().NewItemList, {}))
+      if (const auto item = each.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(each.Handle)) RemindOf(item);
   }
   // Items that are gone again are passed over.
   bool ShowNext() {
@@ -79,9 +98,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
     Draw(*item, rare ? rare->GetStringOrDefault("RewardEffectName") : Str(""), count);
     isEquipment_ = PureFormula::ItemUtil::IsEquipment(*item);
     SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, texture_Icon.get());
-    if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
-    if (item->Category() == "BossCard") Remind(Alarm::Card);
-    if (IsTrunk(*item)) Remind(Alarm::Box);
+    RemindOf(item);
   }
   void Draw(const IES::IPropertyView& item, const Str& effect, int32_t count) {
     left_ = kSeconds;

@@ -45,7 +45,7 @@ constexpr QuestKind kKinds[] = {
     {.Type = "GatherItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_sword"},
     {.Type = "GatherQuestItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_sword"},
     {.Type = "GatherStack", .Target = "caption", .Color = ItemTagColor, .Icon = "icon_sword"},
-    {.Type = "CollectStack", .Icon = "icon_box"},
+    {.Type = "CollectStack", .Target = "caption", .Icon = "icon_box"},
     {.Type = "HaveItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "HaveItemCraft", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "HaveItemShop", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
