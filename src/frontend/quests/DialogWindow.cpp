@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/World/TaskManager.h"
 #include "frontend/actors/Actor.h"
@@ -30,6 +31,12 @@ constexpr char kWindow[] = "UIWindow_Dialog";
 
 Ref<ClientLib::ITaskData> NextTask() { return client().TaskManager->First(); }
 UIElement_DialogText& Controller() { return *static_cast<UIWindow_Dialog&>(*UIGlobal::FindOrCreateWindow(kWindow)).DT; }
+
+// What somebody asks for may be done before he gets a word in.
+bool IsDoneAlready(const DialogTaskData& talk) {
+  const auto quest = talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
+  return quest && quest->GetStringOrDefault("UnlockDialog") == talk.name && client().Quests->IsCompleted(talk.questName);
+}
 
 // A quest's talk for which nobody was touched comes once the player has seen what the last quest has brought. Errands leave him a quiet
 // moment more.
@@ -178,6 +185,7 @@ void UIWindow_Dialog::Step() {
     return;
   }
   const bool isNew = task->state == TaskState::None;
+  if (isNew && IsDoneAlready(static_cast<const DialogTaskData&>(*task))) return task->Finish();
   if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay() ||
       (isNew && (IsEpisodeDue() || pause.IsNeededBefore(static_cast<const DialogTaskData&>(*task))))) {
     // The next one waits for what lies over the field, which would wait for the window of the last one.

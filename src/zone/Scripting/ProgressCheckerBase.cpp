@@ -17,6 +17,8 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Items/VidaruInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocQuestSub.h"
@@ -305,6 +307,15 @@ static void NotifyJobs(FieldObject& pc) {
   pc.OnReceiveQuestMsg(&pc, QuestMsg::NotifyJobChanged, &message);
 }
 
+// It may be worn already.
+static void NotifyWorn(FieldObject& pc, const Str& name) {
+  const auto items = pc.Items() ? pc.Items()->EnumerateEquippedItems() : Seq<Ptr<ItemInstance>>();
+  if (std::none_of(items.begin(), items.end(), [&](const auto& item) { return item->ClassName() == name; })) return;
+  NotifyItemEquippedMessage message;
+  message.ClassNameOfTarget = name;
+  pc.OnReceiveQuestMsg(&pc, QuestMsg::NotifyItemEquipped, &message);
+}
+
 static void NotifyBoard(FieldObject& pc, const Str& board) {
   const auto quests = pc.QuestSub();
   if (!quests) return;
@@ -334,6 +345,8 @@ bool ProgressCheckerBase::OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon
   } else if (questType == "HaveItem" || questType == "HaveItemCraft" || questType == "HaveItemShop" || questType == "CraftQuestHaveItem" ||
              questType == "CraftGroupHaveItem") {
     Notify(*pc, QuestMsg::NotifyHaveItemCheck);
+  } else if (questType == "EquipItem") {
+    NotifyWorn(*pc, triggerOfQuest());
   } else if (questType == "EquipVidaru") {
     const auto vidaru = pc->VidaruInventory() ? pc->VidaruInventory()->EquipVidaru() : nullptr;
     Notify(*pc, QuestMsg::NotifyVidaruEquiped, vidaru ? vidaru->ClassName() : "");

@@ -100,6 +100,20 @@ TEST_F(ConversationTest, WhatIsDoneComesBeforeWhatIsNew) {
   Hear("Three slimes less");
 }
 
+TEST_F(ConversationTest, NobodyAsksForWhatIsDone) {
+  const auto ask = [this] { client.TaskManager->AddDialog(901, "Town_Wear_Ask", "Town_Wear", 0, {}); };
+  ask();
+  Hear("isn't for the drawer");
+  Panel().Click("Close");
+  HearNothing();
+  ClientLib::QuestRecord done{.questClass = IES::IESTableManager::GetClass("Quest", "Town_Wear")};
+  done.Set("Status", 7);
+  client.Quests->AddRecord(done);
+  ask();
+  play->WaitUntil("end", [this] { return !client.TaskManager->Any(); });
+  EXPECT_EQ(Look(), "");
+}
+
 TEST_F(ConversationTest, WhoIsntThereSendsWord) {
   for (const int32_t last : {0, 12345}) {  // a beast whose end has ended the quest
     client.TaskManager->AddDialog(901, "Hint_Ore", "", last, {});

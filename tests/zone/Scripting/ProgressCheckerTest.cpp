@@ -221,6 +221,11 @@ TEST_F(ProgressCheckerTest, AStepStartsWithWhatIsSoAlready) {
   EXPECT_EQ(Start("CraftQuestStart"), "NotifyCraftQuestStarted:make_chair ");
   EXPECT_EQ(Start("BoardQuestStart", "trigger='board'"), "NotifyQuestUnlocked:2 ");
   EXPECT_EQ(Start("Kill", "trigger='Wolf'"), "");
+  player.CreateItemByHuntAndCollect("blade");
+  EXPECT_EQ((quests.Take(), Start("EquipItem", "trigger='blade'")), "");
+  player.Items()->GetItems().begin()->second->IsEquipped(true);
+  EXPECT_EQ(Start("EquipItem", "trigger='dagger'"), "");
+  EXPECT_EQ(Start("EquipItem", "trigger='blade'"), "NotifyItemEquipped ");
 
   FakeStep wait(Quest("WaitTime", "trigger='90'"), player), protect(Quest("ProtectNpc", "trigger='elder' Target='60'"), player);
   condition.OnStart(&player, &wait);
