@@ -180,6 +180,10 @@ TEST_F(QuestAutoPlayTest, TravelsByStatuesElseOnFoot) {
   EXPECT_TRUE(client.AutoPlay->IsFollowing());
   client.AutoPlay->Stop();
   client.PlayWikiMgr->LoadData("WarpStatueWiki", {{1, 1}});
+  client.AutoPlay->StaysInZone = true;
+  EXPECT_EQ(After(2), "") << "another zone would shut the player's window";
+  client.AutoPlay->Stop();
+  client.AutoPlay->StaysInZone = false;
   EXPECT_EQ(After(2), "STATUE_WARP ");
   EXPECT_FALSE(client.AutoPlay->IsFollowing());
   EXPECT_EQ(After(6), "");  // the zone didn't let it go
