@@ -111,7 +111,7 @@ TEST_F(PartnerStepsTest, TheKupolesLightHelpsOnAndOnAndHurtsNobody) {
 
 TEST_F(PartnerStepsTest, AutoCombatFightsUntilItIsToldToStop) {
   Terminal::FightWithAutoCombat(*play);
-  EXPECT_GT(Client().Player->GetInt("Exp"), 0);
+  play->WaitUntil("reward", [this] { return Client().Player->GetOrDefault("Exp") > 0; });
   int32_t attacks = 0;
   const auto listening = CountBlows(attacks);
   play->Run(20);

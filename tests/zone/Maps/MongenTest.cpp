@@ -123,12 +123,13 @@ TEST(SampleField, FillsItself) {
   stage.Engine.IsLocal(true);
   const auto map = stage.Engine.FieldMapManager().GetOrInitFieldMapForTest(1001);
   LogLines log;
-  for (int i = 0; i < 70; ++i) map->Update(0.1);
+  for (int i = 0; i < 100; ++i) map->Update(0.1);
   std::map<std::string, int> count;
   for (const auto& fo : map->Objects()) ++count[std::string(fo->ClassName())];
-  const std::map<std::string, int> expected{{"OreVein", 1},       {"Wolf", 1},       {"gate_hills", 1},       {"gate_town", 1},
-                                            {"statue_meadow", 1}, {"test_boar", 4},  {"test_board", 1},       {"test_gate", 1},
-                                            {"test_herb", 1},     {"test_slime", 6}, {"test_storyteller", 1}, {"test_villager", 1}};
+  const std::map<std::string, int> expected{{"Corn", 7},         {"OreVein", 1},       {"Wolf", 1},       {"gate_hills", 1},
+                                            {"gate_town", 1},    {"statue_meadow", 1}, {"test_boar", 4},  {"test_board", 1},
+                                            {"test_gate", 1},    {"test_herb", 1},     {"test_slime", 6}, {"test_storyteller", 1},
+                                            {"test_villager", 1}};
   EXPECT_EQ(count, expected);
   EXPECT_EQ(log.Take(), "");
 }
