@@ -206,7 +206,6 @@ void Figure::Skeleton(std::string_view name) {
   if (IsActive()) building_ = StartRoutine(Build(this));
 }
 
-// Takes the pose of its state at once, without a transition.
 void Figure::Stand() {
   if (!skeleton_) return;
   posed_->Choose(animator_ ? animator_->State() : nullptr);

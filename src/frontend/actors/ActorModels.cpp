@@ -285,7 +285,7 @@ void Actor::LeaveRoot(GameObject& root) {
     for (const auto& guest : std::vector(bone->Children())) guest->Parent(&Object(), false);
   if (const auto events = root.GetComponent<AnimationEventBehaviour>()) events->LetGo(), events->actor = nullptr;
   if (const auto animator = root.GetComponent<Animator>()) animator->Controls(nullptr);
-  if (const auto figure = root.GetComponent<Figure>()) figure->Undye(), figure->Weapon = "";
+  if (const auto figure = root.GetComponent<Figure>()) figure->Undye(), figure->Weapon = "", figure->Stand();
 }
 
 void Actor::ResetController() {

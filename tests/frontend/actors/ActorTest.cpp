@@ -141,6 +141,27 @@ TEST_F(ActorTest, ServesItsNextUserAsNew) {
   EXPECT_FALSE(next.shadow);
 }
 
+TEST_F(ActorTest, StandsThoughWhoseBonesItHasRan) {
+  const auto build = [] {
+    Actor& guard = ReusableActorQueue::GetActor();
+    guard.BuildActorViaPresetName("Guard");
+    Run(1);
+    return Ptr<Actor>(&guard);
+  };
+  const auto foot = [](const Actor& actor) { return actor.ModelRoot()->GetComponent<Figure>()->Bone("FootR")->LocalPosition; };
+  const auto guard = build();
+  const Ptr<GameObject> bones = guard->ModelRoot();
+  const Vector3 standing = foot(*guard);
+  guard->PlayAnimation("arun");
+  guard->Update_Animation(.3f);
+  Run(1);
+  ASSERT_GT((foot(*guard) - standing).Length(), .05f);
+  ReusableActorQueue::ReturnActor(guard.get());
+  const auto next = build();
+  EXPECT_EQ(next->ModelRoot(), bones);
+  EXPECT_EQ(foot(*next), standing);
+}
+
 TEST_F(ActorTest, EyesBlinkUnlessTheyExpressSomething) {
   Actor& guard = ReusableActorQueue::GetActor();
   guard.BuildActorViaPresetName("Guard");
