@@ -177,7 +177,9 @@ void UIWindow_Dialog::Step() {
   UIElement_DialogText& text = Controller();
   if (!UIGlobal::IsZoneUIInit() && !TimeLinePlayer::IsPlay()) return text.ExitDialog_Forced();
   static Pause pause;
-  pause.Step(text.IsTalking() || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay());
+  const bool isBusy = text.IsTalking() || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay();
+  pause.Step(isBusy);
+  if (isBusy || UIGlobal::IsOpen("UIWindow_ContentView")) session().AutoStartQuest.PutOff();
   if (text.IsMovieDiaLog) return text.DialogUpdate();
   const auto task = NextTask();
   if (!task || task->type != TaskType::Dialog || task->state == TaskState::Finish) {

@@ -88,6 +88,19 @@ TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   Hear("Three slimes less");
 }
 
+TEST_F(ConversationTest, HoweverLongOneReadsTheNextQuestBeginsAfterIt) {
+  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
+  Hear("A new face!");
+  session().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", "Meadow_Slimes"), 0);
+  HeldClock clock(DateTime::UtcNow());
+  for (int i = 0; i < 3; ++i) {
+    clock.Advance(TimeSpan(0, 0, 10));
+    play->Run(0.1);
+  }
+  EXPECT_TRUE(session().AutoStartQuest.HasData());
+  session().AutoStartQuest = {};
+}
+
 TEST_F(ConversationTest, WhatIsDoneComesBeforeWhatIsNew) {
   session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
   client.TaskManager->AddDialog(901, "Meadow_Slimes", "Meadow_Slimes", 0, {});
