@@ -153,10 +153,10 @@ STATIC_NPC(MongenTrigger_LocalField) {
   Seq<int32_t> _gen_monster_handles{empty};
 };
 
-// A place that players discover.
+// A place that players discover. What is written there can be read again.
 STATIC_NPC(DistrictObj) {
   void OnRecv_click_dialog(FieldObject& pc) override {
-    if (!pc.FindDistrictObj(Self->ClassName())) return NoticeHelper::SendNotice_Target(Self, &pc, "DistrictObj");
+    if (!pc.FindDistrictObj(Self->ClassName())) NoticeHelper::SendNotice_Target(Self, &pc, "DistrictObj");
     const auto dialogs = ClickDialog();
     ShowDialogAndMovieWithoutTrigger(pc, dialogs.empty() ? Str("") : dialogs[0], Self->GetStringOrDefault("ClickMovie"));
   }
