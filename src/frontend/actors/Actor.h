@@ -82,6 +82,7 @@ class Actor final : public engine::Component, public ActorBuild {
   // A hero: 1 is a man. With `isVirtual`, he holds his job's weapons.
   void BuildActorViaCustomize(const Str& customize, const Str& job, int32_t gender, bool nobody = false, bool isVirtual = false,
                               const Str& hitDummy = "Bip01", const Str& soundDummy = "Bip01");
+  void HoldWeaponsOf(const IES::IESClass& job, bool isInHands);  // a row of "CustomizeJob"
   void BuildActorViaEquipItem(const Equipment& equipment, const Str& job, const Str& stance, int32_t gender);
   template <class Worn>  // any map of things with these members
   void BuildActorViaEquipItem(const Worn& worn, const Str& job, const Str& stance, int32_t gender) {
@@ -158,6 +159,7 @@ class Actor final : public engine::Component, public ActorBuild {
   void SetAnimationTrigger(Sym trigger);
   void ResetAnimationTrigger(Sym trigger);
   void ChangeWeaponTarget(bool isBattle);  // into the hands, or to where they are carried
+  void Ride(bool isUp);                    // it moves as one does in the saddle
   void PlayEmotion(Ptr<IES::IESClass> row);
   void PlayEmotion(const Str& name);
   void StopEmotion();
@@ -246,7 +248,7 @@ class Actor final : public engine::Component, public ActorBuild {
     engine::Vector3 Skin;
     Str Eye = "", Eyebrow = "", Mouth = "", FaceDecal = "", FaceCover = "";
     bool UpdatesHair = true, UpdatesSkin = true, UpdatesFace = true, UpdatesLooks = true;
-    bool HidesFace = false, HasOwnHair = false;
+    bool HidesFace = false, HasOwnHair = false, Rides = false;
     Weapon Weapons[2];
     Str Stance = "", Body = "", HitDummy = "", SoundDummy = "";
     Str DeadParts = "", StampEffect = "";
@@ -273,6 +275,7 @@ class Actor final : public engine::Component, public ActorBuild {
   void ShineFrom(Worn& effect);
   void TakeOff(Worn& worn, int32_t itsPriority = 0);
   void LeaveRoot(engine::GameObject& root);
+  void ChooseMoves();
   void ResetController();
   void CheckHead();
   EffectSystem::Placed EffectPlace(const Worn& worn) const;
@@ -283,7 +286,6 @@ class Actor final : public engine::Component, public ActorBuild {
   // ActorBuilding.cpp, ActorCustomize.cpp
   void ColorizeByRow(const IES::IESClass& row);
   void ApplyScaleOf(const IES::IESClass& row);
-  void HoldWeaponsOf(const IES::IESClass& job);
   void UpdateColors();
   void DrawFace();
   bool HasHairTexture();

@@ -71,14 +71,14 @@ void Actor::BuildActorViaCustomize(const Str& customize, const Str& job, int32_t
   look_.Body = For(gender, *row, IsShowCustomize() ? "Costume" : "CostumeLow");
   if (!nobody) ChangePart(Wears::kBody, look_.Body);
   ChangeAttachment(Wears::kFace, kFaceOf(gender));
-  if (isVirtual) HoldWeaponsOf(*row);
+  if (isVirtual) HoldWeaponsOf(*row, isInBarrack);
   if (IsInLoadingOperation()) HideActor();
 }
 
 // The weapons with which the job is shown.
-void Actor::HoldWeaponsOf(const IES::IESClass& job) {
+void Actor::HoldWeaponsOf(const IES::IESClass& job, bool isInHands) {
   for (const int32_t slot : {1, 2}) {
-    const Str column = Format(isInBarrack ? "Attach{0}Battle" : "Attach{0}", slot);
+    const Str column = Format(isInHands ? "Attach{0}Battle" : "Attach{0}", slot);
     if (!job.ContainsKey(column)) {
       ChangeAttachment(slot, {});
     } else if (const auto item = IESTableManager::GetClass("Item", job.GetStringOrDefault(column))) {

@@ -71,6 +71,7 @@ void Actor::Wear(Worn& worn, const AttachmentInfo& wish, bool again) {
   if (std::exchange(worn.IsLoading, false) && !IsEffect(worn)) wears_->HasEnded = true;
   worn.Wish = {};
   TakeOff(worn);
+  ChooseMoves();
 }
 
 void Actor::ChangeRoot(const Str& key, float scale, const Str& hitDummy, const Str& soundDummy) {
@@ -142,6 +143,7 @@ void Actor::Dress() {
   }
   if (!wears->HasEnded || wears->IsLoading()) return;
   wears->HasEnded = false;
+  ChooseMoves();
   ShowActor();
   buildCallbacks.onBuildFinish(*this);
   for (const auto& call : std::exchange(buildCallbacks.onDisposableBuildFinish, {})) call(*this);
@@ -286,6 +288,26 @@ void Actor::LeaveRoot(GameObject& root) {
   if (const auto events = root.GetComponent<AnimationEventBehaviour>()) events->LetGo(), events->actor = nullptr;
   if (const auto animator = root.GetComponent<Animator>()) animator->Controls(nullptr);
   if (const auto figure = root.GetComponent<Figure>()) figure->Undye(), figure->Weapon = "", figure->Stand();
+}
+
+// A staff is held in another way than a sword, and a bow isn't struck with. A shield beside them changes nothing.
+void Actor::ChooseMoves() {
+  constexpr std::string_view kWeapons = "/weapon|";
+  const auto bones = wears_->Bones();
+  if (!bones) return;
+  Str with = look_.Rides ? "ride" : "";
+  for (const Worn& worn : wears_->All) {
+    const std::string_view model = worn.Wish.modelName;
+    const size_t at = model.find(kWeapons);
+    if (with.empty() && worn.Object() && at != model.npos) with = model.substr(at + kWeapons.size());
+  }
+  if (bones->Weapon == with) return;
+  bones->Weapon = with;
+  bones->Stand();
+}
+void Actor::Ride(bool isUp) {
+  look_.Rides = isUp;
+  ChooseMoves();
 }
 
 void Actor::ResetController() {

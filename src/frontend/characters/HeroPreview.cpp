@@ -3,6 +3,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/kit/Client.h"
 #include "frontend/widgets/ActorView.h"
 
@@ -12,7 +13,8 @@ void HeroPreview::Show(const engine::Use<engine::FigureView>& view, engine::Comp
   job_ = &job;
   Actor& hero = NewActor(view, user);
   hero_ = &hero;
-  hero.BuildActorViaCustomize(player->Customize, job.ClassName(), player->Gender ? player->Gender : 1, false, true);
+  hero.BuildActorViaCustomize(player->Customize, job.ClassName(), player->Gender ? player->Gender : 1);
+  if (const auto row = IES::IESTableManager::GetClass("CustomizeJob", job.ClassName())) hero.HoldWeaponsOf(*row, true);
   hero.buildCallbacks.onDisposableBuildFinish.push_back([built](const Actor&) { built(); });
 }
 void HeroPreview::Perform(const Str& blow) {

@@ -73,6 +73,24 @@ TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
   Actor::CustomizeExceptions.clear();
 }
 
+TEST_F(CustomizeTest, HeroesMoveAsTheirWeaponsDemand) {
+  Actor& hero = ReusableActorQueue::GetActor();
+  hero.BuildActorViaCustomize("1;hair_f_bun:dye_default1;", "Recruit", 1);
+  const auto moves = [&](int32_t item) {
+    hero.BuildActorViaEquipItem(Actor::Equipment{{0, {item, 0}}}, "Recruit", "Guard", 1);
+    Run(1);
+    return hero.ModelRoot()->GetComponent<Figure>()->Weapon;
+  };
+  EXPECT_EQ(moves(1), "sword");
+  EXPECT_EQ(moves(2), "bow");
+  hero.Ride(true);
+  EXPECT_EQ(moves(7), "ride");
+  hero.Ride(false);
+  EXPECT_EQ(moves(7), "bow");
+  EXPECT_EQ(moves(0), "");
+  ReusableActorQueue::ReturnActor(&hero);
+}
+
 TEST_F(CustomizeTest, BrowsAndTattoosAreDrawnOnTheFace) {
   tables.Add("<idspace id='CustomizeFace'><class ClassId='1' ClassName='bold' Name='face_eyebrow_bold'/></idspace>");
   tables.Add("<idspace id='CustomizeShop'><class ClassId='1' ClassName='war' DecalName='decal_warpaint'/></idspace>");
