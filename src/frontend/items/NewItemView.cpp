@@ -1,6 +1,5 @@
 // Items that have just come into the bag, or to the family: a line over the field for each, which leads to the bag.
 #include <algorithm>
-#include <utility>
 
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
@@ -11,6 +10,7 @@
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/items/ItemValidCheck.h"
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
@@ -60,7 +60,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
   void OnHidden() override { left_ = 0; }
 
   void Update() override {
-    if (IsBagOpen()) SeeAll();
+    PassOverSeen();
     const bool isSeen = HasTurn(FieldPlace::Below, this);
     SetActive(line, isSeen && left_ > 0);
     if (!isSeen) return;
@@ -68,12 +68,15 @@ struct UIElement_NewItemPopup final : SystemPopup {
     const float last = isEquipment_ || session().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
     if (left_ <= last && !ShowNext()) Close();
   }
-  // Who looks into the bag finds there what is new: nobody tells him of it afterwards.
-  static void SeeAll() {
-    for (const NewItemInstance& each : std::exchange(session().NewItemList, {}))
+  // Nobody is told of what he has bought or taken in a window himself, nor, once he has looked into the bag, of what is new there.
+  static void PassOverSeen() {
+    std::erase_if(session().NewItemList, [isBagOpen = IsBagOpen()](const NewItemInstance& each) {
+      if (!isBagOpen && !each.IsSeen) return false;
       if (const auto item = each.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(each.Handle)) RemindOf(item);
+      return true;
+    });
   }
-  // Items that are gone again are passed over.
+  // Items that are gone again, or worn, are passed over.
   bool ShowNext() {
     auto& items = session().NewItemList;
     while (!items.empty()) {
@@ -82,7 +85,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
       const auto familyItem = next.IdSpace == "FamilyItem" ? IES::IESTableManager::GetClass(next.IdSpace, next.classId) : nullptr;
       if (familyItem) return Show(*familyItem, next.Count), true;
       const auto item = next.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(next.Handle);
-      if (item && client().Player) return Show(item, next.Count), true;
+      if (item && client().Player && !ItemValidCheck::IsEquipped(*item)) return Show(item, next.Count), true;
     }
     return false;
   }

@@ -89,7 +89,7 @@ void IESObjectInvoke(EIdspace idspace, EInvoke kind, int32_t handle) {
 // Something of that kind was won, in the bag or on top of what was there.
 void ShowItem(const ClientLib::ItemInstance& item, int32_t count) {
   if (item.BaseClass->GetStringOrDefault("RareDropEffect").empty()) {
-    session().NewItemList.push_back({"Item", item.ClassId(), item.Handle, count});
+    session().NewItemList.push_back({"Item", item.ClassId(), item.Handle, count, UIGlobal::IsSomethingOpen()});
   } else {
     ItemPopup(item.BaseClass.get(), "", count);
   }

@@ -68,7 +68,7 @@ Rewards RewardsOf(const ClientLib::Events::RewardMailEventArgs& gains) {
   Rewards rewards;
   rewards.Add(RewardType::GameMoney, gains.GameMoney);
   rewards.Add(RewardType::BonusTP, gains.Tp);
-  for (const int32_t recipe : gains.Recipe) Add(rewards, RewardType::Craft, "CraftCategory", recipe, 1);
+  // Recipes are told of by themselves, one by one: a group of them has no name.
   for (const auto& [item, count] : gains.Items) Add(rewards, RewardType::ItemForJob, "Item", item, count);
   for (const auto& [item, count] : gains.FamilyItems) Add(rewards, RewardType::FamilyItem, "FamilyItem", item, count);
   if (gains.FurnitureId) Add(rewards, RewardType::Furniture, "Furniture", gains.FurnitureId, 1);
@@ -129,7 +129,9 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
   Use<GameObject> wnd_SelectChar;
   Rows<Slot_MailReceiver> grid_SelectChar;
   Use<Button> btn_Receive;
-  FIELDS(grid_tab, ScrollView_Mail, scrollview_SelectChar, grid_Mail, label_emptyMsg, wnd_SelectChar, grid_SelectChar, btn_Receive)
+  Use<engine::Sprite> Btn_AllReceive;
+  FIELDS(grid_tab, ScrollView_Mail, scrollview_SelectChar, grid_Mail, label_emptyMsg, wnd_SelectChar, grid_SelectChar, btn_Receive,
+         Btn_AllReceive)
 
   UIElement_Mail() { vm = &ClientLib::Globals::ViewModel().MailBoxViewModel; }
 
@@ -193,6 +195,7 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
       };
     });
     SetActive(label_emptyMsg, tab->MailList.empty());
+    if (Btn_AllReceive) Btn_AllReceive->Name = tab->MailList.empty() ? "btn_Plain" : "btn_Mint";
     DrawTakeButton();
   }
   // The list may have changed since the player was asked.
@@ -203,18 +206,24 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
     Toast(Text(460));
   }
 
+  std::vector<MailRootViewModel::Character> Receivers() const {
+    auto characters = vm->Chars();
+    std::erase_if(characters, [](const auto& character) { return character->Deleted; });
+    return characters;
+  }
+  // If there is a choice.
   void AskWhoTakes(Func<void()> take) {
+    const auto receivers = Receivers();
+    for (const auto& character : receivers)
+      if (receivers.size() == 1 || (client().Player && character->Name == client().Player->Name)) vm->SelectedChar(character);
+    if (receivers.size() == 1) return take();
     take_ = take;
     SetActive(wnd_SelectChar, true);
-    for (const auto& character : vm->Chars())
-      if (!character->Deleted && client().Player && character->Name == client().Player->Name) vm->SelectedChar(character);
     DrawReceivers();
     scrollview_SelectChar->ToStart();
   }
   void DrawReceivers() {
-    auto characters = vm->Chars();
-    std::erase_if(characters, [](const auto& character) { return character->Deleted; });
-    grid_SelectChar.Fill(characters, [this](Slot_MailReceiver& slot, const MailRootViewModel::Character& character) {
+    grid_SelectChar.Fill(Receivers(), [this](Slot_MailReceiver& slot, const MailRootViewModel::Character& character) {
       SetLabelText(slot.Label_Name, character->Name);
       SetActive(slot.Sprite_Select, vm->SelectedChar() && vm->SelectedChar()->Guid == character->Guid);
       slot.Choose = [this, character] { vm->SelectedChar(character); };

@@ -5,7 +5,9 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/GameCommon/Idspace.h"
 #include "tests/support/Game.h"
+#include "wire/Packet/Message/DataObject.h"
 
 namespace {
 
@@ -55,6 +57,26 @@ TEST_F(NoticeTest, WhatStandsBelowTheHeroIsReadInTurn) {
   EXPECT_NE(gain(), "");
   play->WaitUntil("hint", [&] { return hint() != ""; });
   EXPECT_EQ(gain(), "");
+}
+
+TEST_F(NoticeTest, NobodyIsToldAfterwardsOfWhatHeTookInAWindow) {
+  const auto gain = [this] { return engine::Scene::Find("NewItemPopup") ? Find("NewItemPopup").Look() : ""; };
+  const auto add = [this](int32_t classId) {
+    Packet::Message::PKS_ZC_IESOBJECT_ADD packet;
+    packet.ownerHandle = client.PlayerHandle;
+    packet.obj = Ref<Packet::Message::PKS_ZC_IESOBJECT>::New();
+    packet.obj->idspace = GameCommon::EIdspace::Item;
+    packet.obj->handle = 90000 + classId, packet.obj->classid = classId;
+    client.ReceiveVirtualPacket(packet);
+    play->Frame();
+  };
+  Open("CharacterTitle");
+  add(40);
+  UIGlobal::CloseAllElementExceptMainUI();
+  add(50);
+  play->WaitUntil("gain", [&] { return gain() != ""; });
+  EXPECT_NE(gain().find("Potion"), std::string::npos) << gain();
+  play->WaitUntil("end", [&] { return gain() == "" && session().NewItemList.empty(); });
 }
 
 }  // namespace

@@ -65,7 +65,6 @@ TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
   WaitFor(mail, "icon_potion 3");
   for (const char* goods : {"Potion", "ShortSword"}) {
     mail.Click("btn_receive");
-    mail.Click("btn_Receive");
     play->WaitUntil(
         goods, [&] { return Held(goods) > 0; }, 60);
   }

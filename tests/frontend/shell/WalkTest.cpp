@@ -33,7 +33,6 @@ TEST_F(WalkTest, AnEvening) {
   // A letter brings potions.
   OpenMenu("Mail");
   Click("btn_receive", "Something for the way");
-  Click("btn_Receive");
   Until("potions", [this] { return Held("Potion") == 3; });
   Click("OK");
   BackToField();

@@ -95,6 +95,16 @@ TEST_F(MailTest, TheChosenHeroTakesTheFamilysMails) {
   EXPECT_EQ(Dots(), "Family ");
 }
 
+TEST_F(MailTest, ASingleHeroTakesTheFamilysMailsUnasked) {
+  const auto mail = Show("Mail");
+  play->Run(0.5);
+  mail.Click("AllReceive");
+  EXPECT_EQ(Chosen(), "");
+  play->Run(0.5);
+  EXPECT_EQ(popups.Take(), "What you get GameMoney:100 Potion:3 Leaf:5 Whetstone:10\n") << "nor of the recipes that leaves teach";
+  EXPECT_EQ(UIGlobal::FindElement("Mail")->Object().Find("Btn_AllReceive")->GetComponent<engine::Sprite>()->Name, "btn_Plain");
+}
+
 TEST_F(MailTest, AHeroTakesHisOwnAtOnce) {
   Send("Potions", "1:50:1", true);
   Send("Ore", "1:40:2", true);

@@ -88,14 +88,12 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   WaitFor(mail, "The harbour master");
   mail.Click("btn_receive");
   popups.Take();
-  mail.Click("btn_Receive");
   Await("the harbour master's gift", [&] { return held("Potion") == 3; });
   EXPECT_NE(popups.Take().find("Potion:3"), std::string::npos);
   mail.Row("Market").Click("Tab");
   WaitFor(mail, "icon_potion");
   for (const auto& [goods, count] : {std::pair("Potion", 4), {"ShortSword", 1}}) {
     mail.Click("btn_receive");
-    mail.Click("btn_Receive");
     Await(goods, [&] { return held(goods) == count; });
   }
 }

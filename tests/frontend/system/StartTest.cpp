@@ -119,7 +119,6 @@ TEST_F(StartTest, AnotherAccountHasDotsOfItsOwn) {
   Click("Mail", "obj_menu");
   Until("letter", hasMail);
   Click("btn_receive", "Something for the way");
-  Click("btn_Receive");
   Until("empty mailbox", [&] { return !hasMail(); });
   GameManager::RestartGame();
   Until("title", [] { return !!Shown("UIWindow_Login"); });
