@@ -53,6 +53,8 @@ class AutoPlay final : public Subject {
 
   // The player has a window open, which another zone would shut: the hero waits at the gate.
   bool StaysInZone = false;
+  // He has something open, or had until a moment ago: what begins at a place waits until he sees it.
+  bool IsUnseen = false;
   // The player leaves the zone. In another field, but not in a dungeon, the quest that it follows goes on.
   void LeaveZone(bool toField) { goesOn_ = toField && IsFollowing(); }
   // Whether it does; asked once.

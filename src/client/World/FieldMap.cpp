@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestEffects.h"
 #include "client/Quests/QuestLog.h"
@@ -53,7 +54,7 @@ void FieldMap::OnRemove() {
 
 void FieldMap::UpdateQuest(double deltaTime) {
   const Util::Vec2 position = client_.Player->Position();
-  regions_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
+  if (!client_.AutoPlay->IsUnseen) regions_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
   escorts_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
   localRegions_.QuestProcess(deltaTime, client_.Quests->Steps(), position, client_);
   questEffect.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);

@@ -40,6 +40,14 @@ struct ProgramUi final : engine::Component {
     if (engine::Keys::WentDown(Key::Escape)) GoBack();
     CountIdleTime();
     client().AutoPlay->StaysInZone = UIGlobal::IsSomethingOpen();
+    client().AutoPlay->IsUnseen = IsReading();
+  }
+  // What somebody has given or taught is shown a moment after his talk.
+  bool IsReading() {
+    constexpr float kMoment = 3;
+    const bool isCovered = UIGlobal::IsOpen("UIWindow_Dialog") || UIGlobal::IsSomethingOpen() || IsPopupOpen();
+    sinceRead_ = isCovered ? 0 : sinceRead_ + engine::Time::unscaledDeltaTime();
+    return sinceRead_ < kMoment;
   }
   // Who presses it twice to get out of something doesn't mean to leave the field as well.
   void GoBack() {
@@ -59,7 +67,7 @@ struct ProgramUi final : engine::Component {
     HibernatePopup();
   }
 
-  float sinceBack_ = 1;  // seconds
+  float sinceBack_ = 1, sinceRead_ = 3;  // seconds
 };
 LAYOUT_CLASS(ProgramUi);
 
