@@ -127,6 +127,20 @@ TEST_F(QuestPlayTest, ASecondTapEndsItButNotInAFight) {
   EXPECT_TRUE(client.AutoPlay->IsResting());
 }
 
+TEST_F(QuestPlayTest, WhatBeginsAtAPlaceWaitsUntilThePlayerSeesIt) {
+  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="894" ClassName="door" QuestType="EnterRegion" Zone="test_field"
+      EventPosition="{(0,0,900)}" SaveDB="false"/></idspace>)");
+  const auto isOn = [this] { return !!ClientLib::FindProgressChecker(client, "Quest", 894); };
+  client.AutoPlay->IsUnseen = true;
+  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(
+      *IES::IESTableManager::GetClass("Quest", 894));
+  play->WaitUntil("the quest", isOn);
+  play->Run(2);
+  EXPECT_TRUE(isOn());
+  client.AutoPlay->IsUnseen = false;
+  play->WaitUntil("its end", [&] { return !isOn(); });
+}
+
 TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides) {
   tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="895" ClassName="talk" QuestType="Trigger" NextProgressChecker="{thanks}"/>
       <class ClassId="896" ClassName="goats" QuestType="CollectStack" NextProgressChecker="{thanks}"/>
