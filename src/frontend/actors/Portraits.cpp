@@ -12,6 +12,7 @@
 #include "engine/Drawing/Meshes.h"
 #include "engine/Figures/Figure.h"
 #include "engine/Figures/Skeleton.h"
+#include "engine/Layers.h"
 #include "engine/Wait.h"
 #include "frontend/actors/Actor.h"
 
@@ -19,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int32_t kLayer = 21;  // only the cameras of this studio draw it
+const int32_t kLayer = LayerOf("Portrait");  // only the cameras of this studio draw it
 constexpr float kRoom = 1.25f;  // around speakers
 
 // A row of "ActorPresetList", or one that names such a row. Null: its name has to do.

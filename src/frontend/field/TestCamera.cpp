@@ -10,6 +10,7 @@
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Light.h"
+#include "engine/Layers.h"
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/effects/CameraShakeManager.h"
@@ -143,7 +144,7 @@ void TestCamera::Awake() {
   camera_ = Object().GetComponent<Camera>();
   if (!camera_) camera_ = &Object().AddComponent<Camera>();
   camera_->IsMain = true;
-  camera_->Layers = ~(1u << kMovieLayer);
+  camera_->Layers = ~(1u << kMovieLayer | 1u << LayerOf("Portrait"));  // whose figures are made in the field's midst
   camera_->Degrees = 30, camera_->Near = kNear, camera_->Far = 150;
   Offset = {0, height, zoomDefault};
   Angles = kView;
