@@ -24,6 +24,16 @@ void Begin(Tween& fade) {
   fade.Play();
   fade.Reset();
 }
+// For so long, of which it fades at the end only: it is to be read.
+void Begin(Tween& fade, float seconds) {
+  constexpr float kFade = .5f;
+  fade.Object().Active(true);
+  fade.Delay = std::max(seconds - kFade, 0.f);
+  fade.Seconds = std::min(seconds, kFade);
+  Begin(fade);
+}
+// A balloon comes with its picture, which may have to load.
+bool HasCome(const engine::Texture& picture) { return !picture.Name.empty() && picture.Name == picture.AssetName; }
 void GoAfter(const Use<Tween>& fade, GameObject& balloon) {
   fade->OnFinish.SubscribeForever([balloon = engine::Live<GameObject>(&balloon)] { SetActive(Ptr<GameObject>(balloon.get()), false); });
 }
@@ -37,6 +47,7 @@ void UIElement_SpeechBalloon::Awake() { GoAfter(tw, Object()); }
 void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
   constexpr engine::Vector2 kMargin{26, 18}, kLeast{77, 40};
   Object().Active(true);
+  tw->Object().Active(false);
   const auto [row, text] = ParseEmoticon(message);
   const engine::Vector2 picture = Emoticon ? Emoticon->Show(row) : engine::Vector2();
   label_message->Text = text;
@@ -53,8 +64,11 @@ void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
   paper = {std::max(paper.x, kLeast.x), std::max(paper.y, kLeast.y)};
   if (!row) label_message->Object().LocalPosition.y = paper.y / 2;
   sprite->Size(paper);
-  tw->Seconds = seconds;
-  Begin(*tw);
+  seconds_ = seconds;
+  if (!row) Begin(*tw, seconds_);
+}
+void UIElement_SpeechBalloon::Update() {
+  if (!tw->Object().Active() && HasCome(*Emoticon->texture)) Begin(*tw, seconds_);
 }
 
 float UIElement_SpeechBalloon::Ceiling() const {
@@ -64,7 +78,7 @@ float UIElement_SpeechBalloon::Ceiling() const {
 
 // At the window's edges, beside the quests, map and buttons, and below the banners, it moves to where it can be read, as long as whoever
 // speaks is in sight, or a part of it would be.
-void UIElement_SpeechBalloon::Update() {
+void UIElement_SpeechBalloon::KeepInSight() {
   constexpr float kTail = 22, kMargin = 8, kSides = 320;
   const engine::Vector3 head = Object().Parent()->LocalPosition;
   const engine::Vector2 edge = engine::Screen::InUnits() * .5f, paper = sprite->Size();
@@ -119,12 +133,8 @@ void Slot_PartnerSpeechBalloon::SetPartnerRequestEmotion(const PartnerWish& wish
   tw->Object().Active(false);
   SetItemIcon(*wish.Item, TargetTexture);
 }
-// It comes with its picture, which may have to load.
 void Slot_PartnerSpeechBalloon::Update() {
-  if (tw->Object().Active() || TargetTexture->Name.empty() || TargetTexture->Name != TargetTexture->AssetName) return;
-  tw->Object().Active(true);
-  tw->Seconds = wish_.DurationTime;
-  Begin(*tw);
+  if (!tw->Object().Active() && HasCome(*TargetTexture)) Begin(*tw, wish_.DurationTime);
 }
 
 void Slot_PartnerSpeechBalloon::OnClick_Button() {

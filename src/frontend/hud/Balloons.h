@@ -19,10 +19,13 @@ struct UIElement_SpeechBalloon final : View {
   void Set(const Str& message, float seconds = 5);
   // How high it may reach: banners stand above it.
   float Ceiling() const;
+  // Each frame, once the head below it has moved.
+  void KeepInSight();
 
  private:
   void Awake() override;
   void Update() override;
+  float seconds_ = 0;
 };
 
 struct UIElement_SkillBalloon final : View {

@@ -160,6 +160,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     for (const auto* plates : {&plates_, &moviePlates_})
       for (const auto& [handle, plate] : *plates) {
         if (plate->Step(*camera, isTalking) || isChanged) plate->Mark(marks_);
+        if (const auto balloon = plate->Find<UIElement_SpeechBalloon>(); balloon && balloon->IsActive()) balloon->KeepInSight();
       }
     PartNames();
     PartSpeech();
@@ -206,7 +207,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     std::vector<Speech> all;
     for (const auto& [handle, plate] : plates_) {
       const auto balloon = plate->Find<UIElement_SpeechBalloon>();
-      if (!balloon || !balloon->IsActive()) continue;
+      if (!balloon || !balloon->tw->IsActive()) continue;
       const engine::Vector3 at = plate->root->LocalPosition + balloon->tw->Object().LocalPosition;
       const engine::Vector2 size = balloon->sprite->Size();
       all.push_back({balloon, {at.x - size.x / 2, at.y, at.x + size.x / 2, at.y + size.y}});

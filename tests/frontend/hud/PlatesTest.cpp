@@ -89,10 +89,13 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
 
   session().chatBalloonList = {{client.PlayerHandle, "Smile:"}};
   play->Frame();
+  const auto balloon = hero.Find<UIElement_SpeechBalloon>();
+  EXPECT_FALSE(balloon->tw->IsActive()) << "its picture has to load";
+  play->WaitUntil("the balloon", [&] { return balloon->tw->IsActive(); });
+  EXPECT_EQ(balloon->Emoticon->texture->Name, "icon_smile");
   EXPECT_EQ(Read(hero), Hero());
-  EXPECT_TRUE(hero.Find<UISlot_Emoticon>() || hero.Find<UIElement_SpeechBalloon>()->Emoticon->IsActive());
   play->Run(5.5);
-  EXPECT_FALSE(hero.Find<UIElement_SpeechBalloon>()->IsActive());
+  EXPECT_FALSE(balloon->IsActive());
 }
 
 TEST_F(PlatesTest, ShowWhomQuestsAreAbout) {
@@ -113,12 +116,14 @@ TEST_F(PlatesTest, SpeakInCutscenesToo) {
   figure.Position(AgentOf(client.PlayerHandle).Position());
   Hud::OnMovieAgentAdded(3, figure, nullptr, false);
   Broadcast(UIEvent_MovieMode{true});
-  Hud::SetMovieSpeechBubble(3, "Once upon a time", 2, 1);
+  Hud::SetMovieSpeechBubble(3, "Once upon a time", 2, 2);
   play->Frame();
   const Plate& plate = *Scene::Find("movieRoot_name")->Children()[0]->GetComponent<Plate>();
   EXPECT_EQ(Read(plate), "Once upon a time ");
   EXPECT_FALSE(PlateOf("Villager").IsActive()) << "only the scene is seen";
-  play->Run(1.2);
+  play->Run(1.4);
+  EXPECT_EQ(plate.Find<UIElement_SpeechBalloon>()->tw->Object().GetComponent<Area>()->Alpha, 1) << "it can still be read";
+  play->Run(0.8);
   EXPECT_EQ(Read(plate), "");
   Hud::ResetMovieAgentFollowHud();
   EXPECT_TRUE(Scene::Find("movieRoot_name")->Children().empty());
@@ -153,7 +158,8 @@ TEST_F(PlatesTest, ACrowdsNamesDontEither) {
 
 TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
   GameObject& figure = GameObject::Create("Figure");
-  figure.Position(AgentOf(client.PlayerHandle).Position());
+  const Vector3 middle = AgentOf(client.PlayerHandle).Position();
+  figure.Position(middle);
   Hud::OnMovieAgentAdded(3, figure, nullptr, false);
   Broadcast(UIEvent_MovieMode{true});
   Hud::SetMovieSpeechBubble(3, "Excuse me. I don't know where that came from.", 2, 60);
@@ -163,6 +169,10 @@ TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
   const float edge = Screen::InUnits().x / 2, half = balloon->sprite->Size().x / 2;
   const auto head = [&] { return plate.root->LocalPosition.x; };
   for (int i = 0; i < 200 && std::abs(head()) < edge - 30; ++i) figure.Position(figure.Position() + Vector3{.1f}), play->Frame();
+  // Wherever he was in the last frame.
+  const Vector3 aside = figure.Position();
+  figure.Position(middle), play->Frame();
+  figure.Position(aside), play->Frame();
   ASSERT_GT(std::abs(head()) + half, edge);
   EXPECT_LE(std::abs(head() + balloon->tw->Object().LocalPosition.x) + half, edge);
 }
