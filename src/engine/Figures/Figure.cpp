@@ -379,6 +379,8 @@ void FigurePart::Model(const Str& name) {
   HangOn(wearer_.get());
 }
 
+static Str BelowHatOf(std::string_view hair) { return Format("{0}_below", hair); }
+
 void FigurePart::HangOn(Ptr<Figure> figure) {
   wearer_ = figure;
   Shape = {}, Hangs = {};
@@ -390,9 +392,15 @@ void FigurePart::HangOn(Ptr<Figure> figure) {
     if (art.Read(name).name() != std::string_view("Model")) continue;
     const art::Model& model = art.Get(name);
     if (!model.Skeleton || model.Skeleton->Kind != figure->skeleton_->Kind) continue;
-    Shape = MeshOf(name), Hangs = figure->skin_;
+    Shape = MeshOf(isBelowHat_ ? BelowHatOf(model_) : Str(name)), Hangs = figure->skin_;
     return figure->Color(model);
   }
+}
+
+bool FigurePart::BelowHat(bool value) {
+  const bool isSeen = !value || art::Library::OfTheGame().Has(BelowHatOf(model_));
+  if (isBelowHat_ != (value && isSeen)) isBelowHat_ = !isBelowHat_, HangOn(wearer_.get());
+  return isSeen;
 }
 
 // In a copied figure, its parts hang on that one.
@@ -408,7 +416,7 @@ void FigurePart::LateUpdate() {
 }
 Ref<Component> FigurePart::Copy() const {
   const auto copy = Ref<FigurePart>::New();
-  copy->model_ = model_, copy->wasWorn_ = wearer_ || wasWorn_, copy->HangsAbove = HangsAbove;
+  copy->model_ = model_, copy->wasWorn_ = wearer_ || wasWorn_, copy->HangsAbove = HangsAbove, copy->isBelowHat_ = isBelowHat_;
   copy->CastsShadow = CastsShadow;
   for (const auto& material : Materials) copy->Materials.push_back(material ? material->Copy() : nullptr);
   return copy;

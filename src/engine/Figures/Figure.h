@@ -102,6 +102,8 @@ class FigurePart : public MeshRenderer {
   // Null: it is taken off, and not to be seen.
   void HangOn(Ptr<Figure> figure);
   Ptr<Figure> Wearer() const { return wearer_.get(); }
+  // Of hair below a hat only what hangs out is seen: the model of that name with "_below". False if there is none.
+  bool BelowHat(bool value);
   bool HangsAbove = false;  // on whatever figure its object stands below, also after a move
 
  private:
@@ -112,6 +114,7 @@ class FigurePart : public MeshRenderer {
   Live<Figure> wearer_;
   const GameObject* parent_ = nullptr;  // when it was last looked for; only compared
   bool wasWorn_ = false;                // by what its object is a copy of
+  bool isBelowHat_ = false;
 };
 
 // The mesh of a model's file; all objects that show the model share it.

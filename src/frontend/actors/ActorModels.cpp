@@ -323,7 +323,7 @@ void Actor::ResetController() {
   animator->Step(0);
 }
 
-// Another head hides all that is worn on the usual one; a hat the hair and what belongs to it.
+// Another head hides all that is worn on the usual one; a hat the hair, but for long tails, and what belongs to it.
 void Actor::CheckHead() {
   const auto enable = [](const Worn& worn, bool isShown) {
     if (worn.Object()) worn.Object()->Active(isShown);
@@ -332,7 +332,11 @@ void Actor::CheckHead() {
   const bool hasHat = static_cast<bool>(wears_->Attachments[Wears::kHead].Thing);
   enable(wears_->Attachments[Wears::kHead], !hasOther);
   for (const size_t slot : {6, 7, 8}) enable(wears_->Attachments[slot], !hasOther && !hasHat);
-  enable(wears_->Parts[Wears::kHairPart], !hasOther && !hasHat);
+  const Worn& hair = wears_->Parts[Wears::kHairPart];
+  bool isHairSeen = !hasHat;
+  if (hair.Object())
+    for (FigurePart* part : hair.Object()->GetComponentsBelow<FigurePart>()) isHairSeen |= part->BelowHat(hasHat) && !look_.HidesFace;
+  enable(hair, !hasOther && isHairSeen);
   enable(wears_->Attachments[Wears::kFace], !hasOther && !(hasHat && look_.HidesFace));
 }
 

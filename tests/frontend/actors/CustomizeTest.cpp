@@ -17,6 +17,7 @@ constexpr std::string_view kItems = R"(<idspace id="Item">
   <class ClassId="3" ClassName="Plate" ModelPreset="actor/part/pc|warrior_{gender}"/>
   <class ClassId="4" ClassName="Robe" ModelPreset_F_7="actor/part/pc|wizard_f" ModelPreset_M_7="actor/part/pc|wizard_m"/>
   <class ClassId="5" ClassName="Hood" ModelPreset="actor/attachment/hat|hat_hood" Dummy="Bip01 Head" ModelScale="1" HideFace="true"/>
+  <class ClassId="8" ClassName="StrawHat" ModelPreset="actor/attachment/hat|hat_straw" Dummy="Bip01 Head" ModelScale="1"/>
   <class ClassId="6" ClassName="Ears" ModelPreset="actor/attachment/hat|hat_ears" Dummy="Bip01 Head" ModelScale="1"/>
 </idspace>)";
 
@@ -29,10 +30,30 @@ struct CustomizeTest : Tests::ActorScene {
            Costume_M="actor/part/pc|villager_m" Costume_F="actor/part/pc|villager_f" CostumeLow_M="actor/part/pc|scout_m" CostumeLow_F="actor/part/pc|scout_f"/></category></idspace>)",
       R"(<idspace id="CustomizeHair"><class ClassId="1" ClassName="hair_m_messy" Part="actor/part/pc/hair|hair_short"/>
            <class ClassId="2" ClassName="hair_f_shorthair" Part="actor/part/pc/hair|hair_bob"/>
-           <class ClassId="3" ClassName="hair_f_bun" Part="actor/part/pc/hair|hair_bun"/></idspace>)",
+           <class ClassId="3" ClassName="hair_f_bun" Part="actor/part/pc/hair|hair_bun"/>
+           <class ClassId="4" ClassName="hair_f_twintails" Part="actor/part/pc/hair|hair_twintails"/></idspace>)",
       R"(<idspace id="CustomizeHairColor"><class ClassId="1" ClassName="dye_default1" Color1="#6b4128" Color2="#8a5a38"/></idspace>)",
       "<idspace id='CustomizeFace'/>"};
 };
+
+TEST_F(CustomizeTest, LongTailsHangOutBelowAHat) {
+  const auto seenWith = [](const char* hair, const Actor::Equipment& worn) {
+    Actor& hero = ReusableActorQueue::GetActor();
+    hero.BuildActorViaCustomize(Format("1;{0}:dye_default1;Skin:0 -0.2 -0.2;Eyebrow:;Voice:;FaceTatoo:", hair), "Recruit", 2);
+    hero.BuildActorViaEquipItem(worn, "Recruit", "Guard", 2);
+    Run(1);
+    Ref<Mesh> shape;
+    for (FigurePart* part : hero.Object().GetComponentsBelow<FigurePart>())
+      if (part->IsActive() && part->Model().view().starts_with("hair")) shape = part->Shape;
+    ReusableActorQueue::ReturnActor(&hero);
+    return shape;
+  };
+  const Actor::Equipment hat{{105, {8, 0}}}, hood{{105, {5, 0}}};
+  EXPECT_EQ(seenWith("hair_f_twintails", hat), MeshOf("hair_twintails_below"));
+  EXPECT_EQ(seenWith("hair_f_twintails", {}), MeshOf("hair_twintails")) << "whole again without it";
+  EXPECT_FALSE(seenWith("hair_f_twintails", hood)) << "a hood hides all";
+  EXPECT_FALSE(seenWith("hair_f_bun", hat)) << "nothing of it is long";
+}
 
 TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
   using Worn = std::map<int32_t, int32_t>;  // items by their places
