@@ -202,7 +202,7 @@ static Ptr<ProgressChecker> CheckerOf(const IESClass& quest) {
 
 bool IsBetweenQuests(const IESClass& quest) {
   const auto checker = CheckerOf(quest);
-  return checker && checker->State() != ProgressCheckerState::Started;
+  return !checker || checker->State() != ProgressCheckerState::Started;
 }
 
 bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChangeMode) {

@@ -1,6 +1,10 @@
 // The quest that the player plays: what is to be done, how far it is, and how far he is with it. A tap, and the hero goes on with it.
+#include <algorithm>
+
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/PlayerInput.h"
+#include "client/Control/VirtualInput.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
@@ -55,12 +59,11 @@ struct Slot_Quest final : Slot {
     UpdateDist();
     const bool isReserved = session().ReservedAutoPlayId == progress->ClassId();
     if (isReserved) session().ReservedAutoPlayId = 0;
-    if (isReserved || (touched_ > 0 && quest_->mainQuest && !IsBetweenQuests(*quest_->baseClass))) OnClick_Slot();
+    if (isReserved) OnClick_Slot();
   }
 
   void OnClick_Slot() {
     if (engine::Touches::IsAgain()) return;  // it would stop what the first tap has begun
-    if (begun_ > 0 && IsPlayed()) return;    // it asks for what has just begun by itself
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
     if (quest_->baseClass->Idspace() == kDungeon) {
       auto& play = *client().AutoPlay;
@@ -68,15 +71,10 @@ struct Slot_Quest final : Slot {
       return client().IsBattle ? void() : play.Rest();
     }
     // Between two parts of the story there is nothing to play: the touch counts for the next one.
-    constexpr float kSecondsToWait = 5;
     touched_ = quest_->mainQuest && IsBetweenQuests(*quest_->baseClass) ? kSecondsToWait : 0;
-    if (touched_ > 0) return;
-    GoOnWith(*quest_, IfAlive([this] { CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true); }));
+    if (touched_ <= 0) Play(IsPlayed() && seenAtIt_ >= kSecondsToSee);
   }
-  void BeginByItself(const AutoStartQuestData& quest) {
-    begun_ = 2;
-    CheckLabelAndPlayAuto(quest, Caption(), true);
-  }
+  void BeginByItself(const AutoStartQuestData& quest) { CheckLabelAndPlayAuto(quest, Caption(), true); }
   void OnClick_QuestWarp() {
     if (const auto status = client().AutoProgressManager->CurrentAutoProgressStatus()) AskWarpToQuestZone(*status);
   }
@@ -84,10 +82,12 @@ struct Slot_Quest final : Slot {
 
  private:
   void Update() override {
-    touched_ -= engine::Time::deltaTime();
-    begun_ -= engine::Time::deltaTime();
     if (!quest_) return;
     const bool isPlayed = IsPlayed();
+    PlayIfTouched();
+    const auto& player = client().Player;
+    const bool isBusy = isPlayed && player && (player->IsInMove() || player->IsInAttack() || client().IsBattle);
+    seenAtIt_ = std::clamp(seenAtIt_ + (isBusy ? 1 : -1) * engine::Time::deltaTime(), 0.f, kSecondsToSee + 1);
     SetActive(texture_actvie, isPlayed);
     const Str& zone = quest_->targetZone;
     const bool isElsewhere = !zone.empty() && zone != ZoneBuilder::ZoneClassName() && !client().IsDungeon();
@@ -110,6 +110,22 @@ struct Slot_Quest final : Slot {
     const auto status = client().AutoProgressManager->CurrentAutoProgressStatus();
     return status && status->ProgressData->ProgressInfo == std::pair(quest.Idspace(), quest.ClassId());
   }
+  // Who touches a quest means to stop it only if he has seen the hero at it: one who stands, or has hardly begun, is to go.
+  void Play(bool isToStop) {
+    GoOnWith(*quest_, IfAlive([this, isToStop] {
+      if (!isToStop) session().selectedQuest = nullptr;
+      CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true);
+    }));
+  }
+  void PlayIfTouched() {
+    if (touched_ <= 0) return;
+    touched_ -= engine::Time::deltaTime();
+    const bool isSteered = IsPlayerInputMode(client()) && client().VirtualPlayerInput->PlayerInputElapsedTime() < kSecondsToWait - touched_;
+    if (isSteered) touched_ = 0;  // the player wants something else by now
+    if (touched_ <= 0 || !quest_->mainQuest || IsBetweenQuests(*quest_->baseClass)) return;
+    touched_ = 0;
+    Play(false);
+  }
   void ShowWarp(bool isShown) {
     if (!btn_warp || btn_warp->Active() == isShown) return;
     btn_warp->Active(isShown);
@@ -119,8 +135,9 @@ struct Slot_Quest final : Slot {
   Ref<UI::QuestInfo> quest_;
   DistanceClock clock_;
   bool canWarp_ = false;
-  float touched_ = 0;  // for so many seconds a touch still waits for the story to go on
-  float begun_ = 0;    // for so many seconds the quest that has begun by itself is new to the player
+  static constexpr float kSecondsToWait = 15, kSecondsToSee = 3;
+  float touched_ = 0;   // for so many seconds a touch still waits for the story to go on
+  float seenAtIt_ = 0;  // for so many seconds the hero has been busy with it, less those in which he stood
 };
 
 struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {

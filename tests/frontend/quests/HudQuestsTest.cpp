@@ -1,6 +1,7 @@
 // The quests over the field, as they are played.
 #include <algorithm>
 
+#include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
@@ -53,6 +54,30 @@ TEST_F(HudQuestsTest, AreListedWithWhatIsDone) {
   EXPECT_NE(popups.Take().find("defeated (1 / 3)"), std::string::npos);
   play->Frame();
   EXPECT_NE(window.Look().find("1/3"), std::string::npos) << window.Look();
+}
+
+TEST_F(HudQuestsTest, ATouchWaitsForTheNextQuestAndStopsNobodyWhoHasHardlySetOff) {
+  play->WaitUntil("quest", [] { return !List().empty(); });
+  UIGlobal::ZoneUIInit();
+  const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
+  const auto touch = [&] {
+    play->Run(1);  // no double tap
+    window.Click("sprite_frame");
+  };
+  const Ref<ClientLib::ProgressChecker> quest = client.Quests->Attached().front();
+  const double started = quest->GetOrDefault("Status");
+
+  // The quest before has ended, and the zone takes its time to begin this one.
+  quest->Set("Status", started - 1);
+  touch();
+  play->Run(8);
+  EXPECT_FALSE(client.AutoPlay->IsFollowing());
+  quest->Set("Status", started);
+  play->WaitUntil(
+      "the way", [this] { return client.AutoPlay->IsFollowing(); }, 1);
+
+  touch();
+  EXPECT_TRUE(client.AutoPlay->IsFollowing()) << "He has hardly set off";
 }
 
 TEST_F(HudQuestsTest, WhoFollowsNoneMissesNone) {
@@ -111,7 +136,8 @@ TEST_F(FollowedQuestsTest, AreThoseOfThisPlaceTheBegunOnesFirst) {
       <class ClassId="5" ClassName="Tale1" class_group="Tale" StartZone="meadow"/><class ClassId="6" ClassName="Tale2" class_group="Tale"/>
       <class ClassId="7" ClassName="Forgotten" StartZone="meadow"/><class ClassId="8" ClassName="Wish" FieldMainQuest="true"/></idspace>)");
   client.CurrentFieldMap = Ref<ClientLib::FieldMap>::New(IES::IESTableManager::GetClass("Zone", 1), client);
-  for (const auto& [id, state] : std::initializer_list<std::pair<int32_t, int32_t>>{{1, 0}, {2, 0}, {3, 2}, {4, 7}, {5, 0}, {6, 2}, {7, 0}, {8, 2}})
+  for (const auto& [id, state] :
+       std::initializer_list<std::pair<int32_t, int32_t>>{{1, 0}, {2, 0}, {3, 2}, {4, 7}, {5, 0}, {6, 2}, {7, 0}, {8, 2}})
     client.Quests->AddRecord({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = state});
   ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark,
                                     Seq<Str>{"Near", "Far", "Begun", "Done", "Tale1", "Tale2", "Wish"});
