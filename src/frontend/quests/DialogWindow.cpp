@@ -39,7 +39,7 @@ bool IsDoneAlready(const DialogTaskData& talk) {
 }
 
 // A quest's talk for which nobody was touched comes once the player has seen what the last quest has brought. Errands leave him a quiet
-// moment more.
+// moment more, and let him fight.
 class Pause {
  public:
   // In each frame.
@@ -52,8 +52,9 @@ class Pause {
     if (std::exchange(talk_, talk.handle) != talk.handle) came_ = now;
     const auto quest = talk.npcHandle > 0 || talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
     if (!quest || now - came_ > kLongest) return false;
+    const bool isErrand = !quest->GetBoolOrDefault("MainQuest");
     // One deed brings several things, a few frames apart.
-    return now - came_ < kTogether || now - lastBusy_ < (quest->GetBoolOrDefault("MainQuest") ? kStory : kErrand);
+    return now - came_ < kTogether || now - lastBusy_ < (isErrand ? kErrand : kStory) || (isErrand && client().IsBattle);
   }
 
  private:
