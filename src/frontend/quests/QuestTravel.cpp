@@ -147,6 +147,9 @@ void EnterMission(const Str& name) {
   if (!client().Player) return Logger::Log::Error("Quest", "player is null");
   const auto dungeon = GetClass("Dungeon", name);
   if (!dungeon) return Logger::Log::Error("Quest", "Not Found dungeonCls. dungeonName:{0}", name);
+  // Whoever goes in has turned from his errand: back outside, he isn't led on with it, and the story comes first.
+  client().AutoPlay->Stop();
+  client().AutoPlay->Follow({}, 0);
   ClientLib::Globals::ViewModel().dungeonInGameView.Init(dungeon->ClassId());
   EnterDungeon(client(),
                {.CharName = client().Player->Name, .DungeonId = dungeon->ClassId(), .UseFee = true, .IsHost = true, .IsLed = true});

@@ -74,6 +74,8 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
 TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAndPlayedOn) {
   // The trial's beasts come once the hero has reached its middle.
   for (const char* dungeon : {"Story_WolfDen", "Trial_Trappers"}) {
+    constexpr int32_t kErrand = 10000;
+    client.AutoPlay->Follow("Quest", kErrand);
     Tap(Format(R"(QuestType="DungeonClear" trigger="{0}")", dungeon));
     EXPECT_NE(popups.Take().find("[Cancel] [Buy potions] [Enter]"), std::string::npos);
     popups.Press("Enter");
@@ -89,6 +91,7 @@ TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAndPlayedOn) {
     InstanceToZone(client);
     play->WaitUntil(
         "field", [this] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+    EXPECT_NE(client.AutoPlay->LastQuestId(), kErrand) << "He has turned from it";
   }
 }
 
