@@ -42,6 +42,7 @@ struct ProgramUi final : engine::Component {
     client().AutoPlay->StaysInZone = UIGlobal::IsSomethingOpen();
     client().AutoPlay->IsUnseen = IsReading();
   }
+  void OnDisable() override { client().AutoPlay->StaysInZone = client().AutoPlay->IsUnseen = false; }
   // What somebody has given or taught is shown a moment after his talk.
   bool IsReading() {
     constexpr float kMoment = 3;
