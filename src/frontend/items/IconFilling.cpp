@@ -2,6 +2,8 @@
 //
 // The key of its picture is a kind, "@" and what the kind needs; that of an item names the hero, as pictures may differ by job and
 // gender: "ItemIcon@Swordsman^2^{job}_hat^ui/icon/item/".
+#include <algorithm>
+
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
@@ -161,11 +163,12 @@ void IconViewModel::SetGoods(RewardType type, int32_t amount) {
 void IconViewModel::SetOverAllPoint(const IES::IPropertyView& item, bool hideMinus) {
   if (EquipRange == -1 || !CanWear(IconIES) || !IsPractised(*IconIES)) return OverAllPoint(0);
   int32_t point = GetItemOverAllPoint(item);
-  if (const int32_t* worn = client().Character->EquipSlots().Find(EquipRange))
-    if (const auto other = client().ItemInventory->FindByHandle(*worn)) {
-      point -= other->GetIntOrDefault("OverAllPoint");
-      if (hideMinus && point < 0) point = 0;
-    }
+  if (!ItemInstance) {  // he has yet to get it
+    point -= BestPoints(EquipRange);
+  } else if (const int32_t* worn = client().Character->EquipSlots().Find(EquipRange)) {
+    if (const auto other = client().ItemInventory->FindByHandle(*worn)) point -= other->GetIntOrDefault("OverAllPoint");
+  }
+  if (hideMinus) point = std::max(point, 0);
   OverAllPoint(point);
 }
 void IconViewModel::SetCardSlot() {

@@ -55,11 +55,17 @@ bool IsOfHisKind(const ItemBoxSlot& slot) {
   return held && held->GetStringOrDefault("SubCategory") == row->GetStringOrDefault("SubCategory");
 }
 
+// Gear that wouldn't make him stronger, by what he wears and has in his bag.
+bool IsIdle(const ItemBoxSlot& slot) {
+  const IconViewModel& icon = *slot.IconItem;
+  return icon.IconIES && icon.EquipRange != -1 && !IsCostume(icon.IconIES->GetStringOrDefault("Group")) && icon.OverAllPoint() <= 0;
+}
+
 // A weapon of his kind, else the piece that makes him stronger than any other, else one that he hasn't got.
 const ItemBoxSlot& BestOf(const Seq<ItemBoxSlot>& slots) {
   const auto rank = [](const ItemBoxSlot& slot) {
     const IconViewModel& icon = *slot.IconItem;
-    return std::tuple(!icon.HasItem() && !icon.Warning(), IsOfHisKind(slot), icon.HasItem() ? 0 : icon.OverAllPoint());
+    return std::tuple(!IsIdle(slot), !icon.HasItem() && !icon.Warning(), IsOfHisKind(slot), icon.OverAllPoint());
   };
   return *std::ranges::max_element(slots, {}, rank);
 }
@@ -79,7 +85,9 @@ void ItemBoxViewModel::Init(const Ref<ClientLib::ItemInstance>& box) {
   for (const auto& reward : GetByCategory("ItemBoxGroupChoice", box->GetStringOrDefault("ItemBoxGroupChoice")))
     slots.Add(CreateItemSlot(*reward));
   BoxList(slots);
-  if (!slots.empty()) BestOf(slots).IconItem->Click(true);
+  if (slots.empty()) return;
+  // Where nothing is of use, a hasty touch mustn't waste the box.
+  if (const ItemBoxSlot& best = BestOf(slots); !IsIdle(best)) best.IconItem->Click(true);
 }
 
 ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {

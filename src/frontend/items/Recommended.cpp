@@ -32,6 +32,10 @@ struct Best {
   }
 };
 
+bool IsForHim(const ItemInstance& item) {
+  return ClientLib::Behaviors::ItemHelper::IsAvailableEquip(&item, client().Character->Job().get()) && IsPractised(*item.BaseClass);
+}
+
 }  // namespace
 
 bool IsPractised(const IES::IESClass& weapon) {
@@ -51,6 +55,13 @@ Ref<ItemInstance> UnopenedTrunk() {
   return nullptr;
 }
 
+int32_t BestPoints(int32_t place) {
+  Best best;
+  for (const auto& item : *client().ItemInventory)
+    if (item->EquipSlotRange.min == place && IsForHim(*item)) best.Try(item);
+  return best.Points;
+}
+
 Seq<Ref<ItemInstance>> RecommendedItems() {
   const auto handleAt = [](int32_t slot) {
     const int32_t* handle = client().Character->EquipSlots().Find(slot);
@@ -61,8 +72,7 @@ Seq<Ref<ItemInstance>> RecommendedItems() {
     const Str group = item->GetStringOrDefault("Group");
     const auto* place = std::ranges::find(kEquipPlaces, group.view(), [](const EquipPlace& each) { return std::string_view(each.Group); });
     if (group.empty() || place == std::end(kEquipPlaces)) continue;
-    if (!ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client().Character->Job().get())) continue;
-    if (item->Handle == handleAt(kOtherWrist) || !IsPractised(*item->BaseClass)) continue;
+    if (item->Handle == handleAt(kOtherWrist) || !IsForHim(*item)) continue;
     (place == kEquipPlaces && IsTHWeapon(*item) ? forBothHands : best[place - kEquipPlaces]).Try(item);
   }
 

@@ -7,6 +7,9 @@
 
 Seq<Ref<ClientLib::ItemInstance>> RecommendedItems();
 
+// How strong the best is that he could wear at a place, be it worn or in his bag.
+int32_t BestPoints(int32_t place);
+
 // Whether he has learnt to fight with it. He may hold other weapons, too, but as one who never did.
 bool IsPractised(const IES::IESClass& weapon);
 

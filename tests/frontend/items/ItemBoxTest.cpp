@@ -71,6 +71,7 @@ TEST_F(ItemBoxTest, TellsWhatEquipmentIsGoodFor) {
              <class ClassId="11" ClassName="Sword" Name="Sword" Group="Weapon" SubCategory="Sword" EquipSlot="[0]" BaseAttackPower="65"/>
              <class ClassId="12" ClassName="Bow" Name="Bow" Group="Weapon" SubCategory="Bow" EquipSlot="[0]" BaseAttackPower="72"/>
              <class ClassId="13" ClassName="Shirt" Name="Shirt" Group="Shirts" EquipSlot="[2]" BaseDefense="46" BaseMaxHP="30"/>
+             <class ClassId="15" ClassName="Coat" Group="Shirts" EquipSlot="[2]" OverAllPoint="46"/>
              <class ClassId="14" ClassName="Trunk" BoxKind="Choice" ItemBoxGroupChoice="arms" ItemBoxGroupChoiceCount="1"/></idspace>)",
                             R"(<idspace id="ItemBoxGroupChoice"><category name="arms">
              <class ClassId="11" ClassName="aa" RewardType="Item" RewardClassName="Sword"/>
@@ -95,6 +96,10 @@ TEST_F(ItemBoxTest, TellsWhatEquipmentIsGoodFor) {
   client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(11, 11));
   Open(14);
   EXPECT_EQ(State(), "2 Left [0] Shirt\nDefence 46, Life 30") << "he has the sword already";
+  client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(15, 15));
+  Open(14);
+  EXPECT_EQ(State(), "Left [1] ") << "and in his bag something as good as the shirt";
+  EXPECT_EQ(box->BoxList()[2].IconItem->OverAllPoint(), 0);
   client.Player = nullptr;
   client.Character->Forget(ClientLib::Ended::Stay);
 }
