@@ -125,13 +125,13 @@ struct SkillCutIn final : Moment {
     if (hero_) return !hero_->IsInLoadingOperation();
     return quorra_ ? HasPicture(*quorra_->GetComponent<engine::Texture>()) : !isLoading_;
   }
-  // From the head to the chest.
+  // From the tip of a tall hat to the chest.
   void LookAtFace() {
     const auto figure = hero_->ModelRoot() ? hero_->ModelRoot()->GetComponent<Figure>() : nullptr;
     const auto head = figure ? figure->Bone("Bip01 Head") : nullptr;
     if (!head) return;
     hero_->Object().LocalRotation = Quaternion::Euler(0, 25, 0);
-    HeroView->Aim({.Size = .62f, .Place = {0, HeroView->Stage()->Position().y - head->Position().y - .1f, 0}, .Steepness = 0});
+    HeroView->Aim({.Size = .85f, .Place = {0, HeroView->Stage()->Position().y - head->Position().y - .33f, 0}, .Steepness = 0});
   }
 
   Str name_ = "";  // of the figure that is held, or on its way
