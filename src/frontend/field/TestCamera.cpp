@@ -1,6 +1,7 @@
 #include "frontend/field/TestCamera.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/Control/AutoMode.h"
 #include "client/Control/Targeting.h"
@@ -98,7 +99,8 @@ Vector3 FollowTarget::Ahead() {
   return ZelkorUtil::ToVector3(now, 0) * ahead_;
 }
 
-// The window ends soonest below the character, and at its sides are buttons. Who walks looks where he goes.
+// The window ends soonest below the character, and the buttons at its sides reach farthest in the lower corners. Who walks looks where he
+// goes.
 Vector3 FollowTarget::TowardsTarget() {
   constexpr float kInSight = 4, kMost = 4;
   const ClientLib::FieldObject& fo = *agent_->Info;
@@ -107,12 +109,10 @@ Vector3 FollowTarget::TowardsTarget() {
   if (!target || !fights || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
   const Vector3 way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
   if (way.Length() > LockRange(fo.Client()) + target->Radius()) return {};
-  Vector3 lean;
-  for (const Vector3 side : {Vector3{0, 0, -1}, Vector3{-1, 0, 0}, Vector3{1, 0, 0}}) {
-    const Vector3 there = TurnOf({0, kView.y, 0}) * side;
-    lean = lean + there * std::clamp(way.x * there.x + way.z * there.z - kInSight, 0.f, kMost);
-  }
-  return lean;
+  const Vector3 right = TurnOf({0, kView.y, 0}) * Vector3{1, 0, 0}, down = TurnOf({0, kView.y, 0}) * Vector3{0, 0, -1};
+  const float aside = way.x * right.x + way.z * right.z, below = std::max(0.f, way.x * down.x + way.z * down.z);
+  const float far = std::hypot(aside, below), hidden = far > kInSight ? 1 - kInSight / far : 0;
+  return right * std::clamp(aside * hidden, -kMost, kMost) + down * std::min(below * hidden, kMost);
 }
 
 // It rises with a jump, but more calmly.
