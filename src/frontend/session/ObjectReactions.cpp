@@ -148,7 +148,8 @@ bool GoesOnWith(const ClientLib::ProgressChecker& checker) {
   if (!last || IsTalk(*last) || QuestKindOf(checker.GetStringOrDefault("QuestType")).Way != QuestWay::Play) return false;
   return std::ranges::any_of(IES::GetStringArray(*last, "NextProgressChecker"), [&](const Str& name) {
     const auto next = FindRow("Quest", name);
-    return next && (name == checker.ClassName() || (!checker.Group().empty() && next->GetStringOrDefault("QuestExtend") == checker.Group()));
+    return next &&
+           (name == checker.ClassName() || (!checker.Group().empty() && next->GetStringOrDefault("QuestExtend") == checker.Group()));
   });
 }
 
@@ -183,7 +184,7 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.
+// Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself.
 void TellOfRecipe(Ptr<IES::IESClass> item) {
   static std::weak_ptr<std::vector<Ptr<IES::IESClass>>> untold;
   if (const auto items = untold.lock()) return items->push_back(item);
@@ -191,7 +192,8 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   untold = items;
   const auto isCalm = [] {
     const auto& player = client().Player;
-    return IsCalm() && !UIGlobal::IsSomethingOpen() && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
+    return IsCalm() && !client().AutoPlay->IsOn() && !UIGlobal::IsSomethingOpen() && !client().TaskManager->IsFirstProcess() &&
+           !(player && !player->IsAlive());
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;

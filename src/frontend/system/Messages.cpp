@@ -11,6 +11,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/system/ShownPopups.h"
+#include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
@@ -33,9 +34,9 @@ class TimedMessages : public SystemPopup {
   explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
-  // A chapter's end, what people say and what is told on the way to another land are read in peace.
+  // A chapter's end, what people say and what is told on the way to another land are read in peace; a film ends in the dark.
   virtual bool IsItsTime() {
-    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsOpen("UIWindow_ZoneLoading");
+    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsOpen("UIWindow_ZoneLoading") && !IsDark();
   }
   // Else it goes by unseen.
   virtual bool IsInPlace() const { return true; }
