@@ -132,7 +132,8 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
     const auto found = std::ranges::find_if_not(near, [](Target fo) { return NeverFalls(*fo); });
     if (found != near.end()) target = *found;
   }
-  if (!target && client.AutoPlay->IsSentAside() && client.AutoProgressManager->CurrentAutoProgressStatus() &&
+  const bool hasFoe = target && owner.IsEffectiveByRelation(*target, "Enemy");  // some skills are for friends
+  if (!hasFoe && client.AutoPlay->IsSentAside() && client.AutoProgressManager->CurrentAutoProgressStatus() &&
       HasRested(owner, ctx.DeltaTime)) {
     client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
     return Success;

@@ -375,6 +375,8 @@ TEST(AutoPlay, GoesOnWithItsQuestFromWhereItWasSent) {
   EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoCombat) << "there is somebody to fight";
   field.client.GetFieldObject(2)->Set("HP", 0);
   field.client.SkillRequests->EndWaits();
+  // What his skills are for now is always there.
+  field.client.SkillManager->FindSkillByClassName("Hit")->SkillTargetRelation = "Self";
   field.Play(4);
   EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoProgress);
 }
