@@ -231,6 +231,7 @@ bool MovieAgent::StartTargetEmotion(const Playing& emotion) {
   isQueued_ = false, queue_.clear();
   played_ = emotion, shown_ = "";
   actor->ignoreAniEffect = emotion.IgnoresEffects;
+  actor->ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, true);  // his hands are free for it
   actor->PlayEmotion(row);
   return true;
 }
