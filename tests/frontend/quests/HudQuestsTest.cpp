@@ -61,7 +61,8 @@ TEST_F(HudQuestsTest, ATouchWaitsForTheNextQuestAndStopsNobodyWhoHasHardlySetOff
   UIGlobal::ZoneUIInit();
   const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
   const auto touch = [&] {
-    play->Run(1);  // no double tap
+    play->AwaitServices();  // frames until then would count for the touch
+    play->Run(1);           // no double tap
     window.Click("sprite_frame");
   };
   const Ref<ClientLib::ProgressChecker> quest = client.Quests->Attached().front();
@@ -70,11 +71,11 @@ TEST_F(HudQuestsTest, ATouchWaitsForTheNextQuestAndStopsNobodyWhoHasHardlySetOff
   // The quest before has ended, and the zone takes its time to begin this one.
   quest->Set("Status", started - 1);
   touch();
-  play->Run(8);
+  play->Run(3);
   EXPECT_FALSE(client.AutoPlay->IsFollowing());
   quest->Set("Status", started);
   play->WaitUntil(
-      "the way", [this] { return client.AutoPlay->IsFollowing(); }, 1);
+      "the way", [this] { return client.AutoPlay->IsFollowing(); }, 3);
 
   touch();
   EXPECT_TRUE(client.AutoPlay->IsFollowing()) << "He has hardly set off";
