@@ -31,6 +31,7 @@
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/ServiceCommon/GameNames.h"
 
 using namespace engine;
 using ClientLib::JumpState;
@@ -274,7 +275,7 @@ Routine<Wait> Agent::Die(Live<Agent> self) {
     if (!animator || !animator->State() || animator->Share() >= 1) break;
     co_yield frame;
   }
-  const bool isBoss = Contains(self->Info->GetStringOrDefault("MonsterGrade"), "Boss");
+  const bool isBoss = ServiceCommon::IESNames::NpcGrade::IsBoss(self->Info->GetStringOrDefault("MonsterGrade"));
   if (staysAWhile || isBoss) {
     auto wait = Wait::Seconds(5);
     co_yield wait;
