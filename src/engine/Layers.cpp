@@ -10,8 +10,8 @@ namespace engine {
 
 int32_t LayerOf(std::string_view name) {
   static auto& names = *new std::array<Str, 32>{"Default", "UI", "UIMain", "UISystem"};
-  names[14] = "Zuv";      // the ground
-  names[15] = "Slopes";   // ... where nobody can walk
+  names[14] = "Zuv";       // the ground
+  names[15] = "Slopes";    // ... where nobody can walk
   names[20] = "UIActor";   // figures in windows
   names[21] = "Portrait";  // ... in still pictures
   auto found = std::find(names.begin(), names.end(), name);

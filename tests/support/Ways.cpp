@@ -64,9 +64,9 @@ bool Ways::IsInField() const { return client.Player && Shown("UIWindow_MainUI") 
 // it goes on as the last time.
 bool Ways::ReadOn() {
   for (const auto& [name, button] : Buttons())
-    for (const std::string_view asking : {"/UIWindow_Dialog/", "/Hibernate/", "/ErrorPopup/_window/button",
-                                          "/SelectPopup/_window/_btnGrid/", "/PurchasePopup/Btn_No",
-                                          "/element_login/Btn_Start", "/Btn_GameStart"})
+    for (const std::string_view asking :
+         {"/UIWindow_Dialog/", "/Hibernate/", "/ErrorPopup/_window/button", "/SelectPopup/_window/_btnGrid/", "/PurchasePopup/Btn_No",
+          "/element_login/Btn_Start", "/Btn_GameStart"})
       if (name.find(asking) != name.npos && engine::Touches::Click(*button).empty()) return Run(0.2), true;
   return false;
 }

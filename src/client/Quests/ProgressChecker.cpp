@@ -22,7 +22,9 @@ Str ProgressChecker::Trigger() const {
   return Kv7Quest::PropertyLoader::GetTrigger(*BaseClass, client_.Player ? client_.Player->ClassName() : Str());
 }
 
-bool ProgressChecker::WantsCleared(const IESClass& dungeon) const { return QuestType == "DungeonClear" && Trigger() == dungeon.ClassName(); }
+bool ProgressChecker::WantsCleared(const IESClass& dungeon) const {
+  return QuestType == "DungeonClear" && Trigger() == dungeon.ClassName();
+}
 
 std::optional<int32_t> ProgressChecker::GetTargetZoneId() const {
   const Str zone = GetStringOrDefault("Zone");

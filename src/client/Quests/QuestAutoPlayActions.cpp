@@ -119,7 +119,9 @@ void QuestAutoPlayScript::EnterDungeon(const Str& charName, int32_t dungeonId, c
 bool QuestAutoPlayScript::TravelTo(int32_t zoneId) {
   const auto zone = GetClass("Zone", zoneId);
   const Str here = client_.CurrentFieldMap->ClassName();
-  if (!IsQuestAutoPlayUseWarp || client_.AutoPlay->StaysInZone || !zone || zoneId == client_.ZoneId() || client_.IsDungeon() || zoneId == refusedJourney_) return false;
+  if (!IsQuestAutoPlayUseWarp || client_.AutoPlay->StaysInZone || !zone || zoneId == client_.ZoneId() || client_.IsDungeon() ||
+      zoneId == refusedJourney_)
+    return false;
   const auto statue = FindFoundStatue(client_, zone->ClassName());
   if (!statue || client_.FamilyData->GameMoney < GetWarpCost(client_, here, zone->ClassName())) return false;
   ReqStatueWarp(client_, true, statue->ClassId());

@@ -133,7 +133,8 @@ class Maker {
     for (Vertex& v : surface_.Vertices) {
       // Where both meet, their light is the same, or one would see the seam.
       const auto [x, y, z] = v.Position;
-      if (std::abs(field_.Distance(x, z)) < 2) v.Normal = {Height(x - .7f, z) - Height(x + .7f, z), 1.4f, Height(x, z - .7f) - Height(x, z + .7f)};
+      if (std::abs(field_.Distance(x, z)) < 2)
+        v.Normal = {Height(x - .7f, z) - Height(x + .7f, z), 1.4f, Height(x, z - .7f) - Height(x, z + .7f)};
       v.Normal = v.Normal * (1 / std::max(v.Normal.Length(), 1e-6f));
     }
   }

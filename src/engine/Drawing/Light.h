@@ -11,7 +11,7 @@ struct Surroundings {
   Color Sun{1.25f, 1.1f, .82f};
   Color FromAbove{.46f, .55f, .72f}, FromBelow{.3f, .27f, .3f};
   Color Fog{.7f, .8f, .9f, 0};          // alpha: how thick it is where it ends
-  Color Sky{.66f, .81f, .91f};        // behind all
+  Color Sky{.66f, .81f, .91f};          // behind all
   float FogBegins = 40, FogEnds = 120;  // metres from the camera
 
   static Surroundings Now;

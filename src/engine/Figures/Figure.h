@@ -40,7 +40,7 @@ class Figure : public Component {
 
   // On its object.
   Animator& Moves();
-  void Stand();  // takes the pose of its state at once; if it has none, it just stands there
+  void Stand();     // takes the pose of its state at once; if it has none, it just stands there
   Str Weapon;       // a model: with it, it stands and strikes in another way, from the next state on
   float Blow = -1;  // when the blow of what it does has to land, in seconds from its start; -1: as it looks best
 

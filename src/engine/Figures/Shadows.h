@@ -13,10 +13,10 @@ class GroundMark : public Renderer {
   GroundMark() { LiesOnGround = true; }
   Str Stamp = "soft";  // one of the small pictures that effects are made of
   engine::Color Color{0, 0, 0, .45f};
-  float Light = 0;             // 0 paints, 1 only adds light
-  float Size = .5f;            // half its width
-  float Aspect = 1;            // its length ahead, compared with its width
-  float Reach = 5;             // how far below the object the ground may be: the higher it is, the fainter the mark
+  float Light = 0;                       // 0 paints, 1 only adds light
+  float Size = .5f;                      // half its width
+  float Aspect = 1;                      // its length ahead, compared with its width
+  float Reach = 5;                       // how far below the object the ground may be: the higher it is, the fainter the mark
   uint32_t Grounds = kGround | kSlopes;  // layers
 
   void Bounds(Vector3& low, Vector3& high) const override;

@@ -34,7 +34,7 @@ class ActorFace final : public engine::Component {
 
   float blinkTime_ = 0, blinkDelay_ = 4;  // seconds that are left of this one, and until the next
   int32_t eye_ = 1;
-  Str own_;     // the head's model as it was made
+  Str own_;                // the head's model as it was made
   int32_t cells_[3] = {};  // 0: the actor's indices count
   uint32_t seed_ = 1;
   engine::Live<engine::Figure> figure_;

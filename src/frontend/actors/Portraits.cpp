@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 const int32_t kLayer = LayerOf("Portrait");  // only the cameras of this studio draw it
-constexpr float kRoom = 1.25f;  // around speakers
+constexpr float kRoom = 1.25f;               // around speakers
 
 // A row of "ActorPresetList", or one that names such a row. Null: its name has to do.
 Ptr<IES::IESClass> PresetOf(std::string_view name) {
@@ -109,7 +109,7 @@ class Studio final : public Component {
       if (!studio) co_return;
       if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
     }
-    if (figure) figure->Moves().Play(Sym("stand")), figure->Moves().Step(1);  // whatever it was made doing
+    if (figure) figure->Moves().Play(Sym("stand")), figure->Moves().Step(1);        // whatever it was made doing
     if (const auto actor = model.GetComponent<Actor>()) actor->animationSpeed = 0;  // or slow frames might catch it with its eyes shut
     if (const auto emotion = studio->emotion_.empty() ? nullptr : IES::IESTableManager::GetClass("Emotion", studio->emotion_))
       model.GetComponent<Actor>()->ShowFace(*emotion);

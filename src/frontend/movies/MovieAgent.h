@@ -23,8 +23,8 @@ struct MovementInfo {
 class MovieAgent final : public engine::Component {
  public:
   MovieAgent(int32_t handle, const Str& className) : Handle(handle), ClassName(className) {}
-  const int32_t Handle;  // its track's
-  const Str ClassName;   // of its preset
+  const int32_t Handle;          // its track's
+  const Str ClassName;           // of its preset
   Str DefaultAniState = "astd";  // how it stands
   engine::Live<Actor> actor;
   bool IsActorBuildFinish = false;

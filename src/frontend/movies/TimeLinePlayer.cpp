@@ -33,7 +33,7 @@ using engine::Live, engine::Wait;
 namespace {
 
 constexpr float kFade = .3f, kLongest = 10;  // seconds; what isn't there by then is left out
-constexpr float kAnswer = .6f;  // the zone ends the quest that the cutscene belongs to, and nobody is to see it undone
+constexpr float kAnswer = .6f;               // the zone ends the quest that the cutscene belongs to, and nobody is to see it undone
 constexpr char kBars[] = "UIWindow_LetterBox";
 
 // The automatic play that a cutscene stops (TakeOver), and that goes on after it (GiveBack).

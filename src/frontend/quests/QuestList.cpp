@@ -157,7 +157,8 @@ void QuestListViewModel::UpdateQuests() {
 }
 bool QuestListViewModel::SelectQuest(const Str& name) {
   const auto& slots = QuestSlotVMs();
-  const auto found = std::ranges::find_if(slots, [&](const auto& slot) { return slot->baseClass->ClassName() == name || slot->Pin == name; });
+  const auto found =
+      std::ranges::find_if(slots, [&](const auto& slot) { return slot->baseClass->ClassName() == name || slot->Pin == name; });
   if (found == slots.end()) return false;
   return Select(*found), true;
 }

@@ -43,7 +43,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
   using enum PKS_ZC_PLAYER_QUEST_END::RESULT;
   // Who already has what a quest asks for can't begin with it: he goes on with the one after it.
   const AutoStartQuestData due = session().AutoStartQuest;
-  if (const auto quest = due.HasData() ? due.BaseClass() : nullptr; quest && packet.Result == COMPLETE && quest->ClassId() == packet.ClassId) {
+  if (const auto quest = due.HasData() ? due.BaseClass() : nullptr;
+      quest && packet.Result == COMPLETE && quest->ClassId() == packet.ClassId) {
     client_.AutoPlay->Follow(quest->Idspace(), quest->ClassId());
     session().AutoStartQuest = {};
   }

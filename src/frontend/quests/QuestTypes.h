@@ -23,9 +23,9 @@ enum class QuestWay : uint8_t {
 
 struct QuestKind {
   const char* Type;
-  const char* Target = "";          // the table that knows what the trigger names; "caption": it says so itself
-  const char* Progress = "Value";   // the checker's property
-  const char* Color = "";           // of the target's name; empty: that of quests
+  const char* Target = "";         // the table that knows what the trigger names; "caption": it says so itself
+  const char* Progress = "Value";  // the checker's property
+  const char* Color = "";          // of the target's name; empty: that of quests
   const char* Icon = "icon_quest";
   QuestWay Way = QuestWay::Play;
 };

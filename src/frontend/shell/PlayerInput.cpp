@@ -53,7 +53,8 @@ Util::Vec2 ToField(Vector2 stick) {
 // During cutscenes and loot boxes, sticks and keys count as let go.
 bool IsWatching() { return TimeLinePlayer::IsPlay() || session().isWatchingGachaMovie; }
 
-// True while the player steers by that input, which nobody does in a talk: he would walk into the other one. Letting go of it stops the hero, unless another input steers him since.
+// True while the player steers by that input, which nobody does in a talk: he would walk into the other one. Letting go of it stops the
+// hero, unless another input steers him since.
 bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
   VirtualInput& input = *client().VirtualPlayerInput;
   const auto& last = input.GetDirectionInput();

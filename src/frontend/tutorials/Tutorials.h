@@ -9,8 +9,10 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
 // Something more urgent comes: who hasn't read it to its end sees it again later.
 void CloseTutorialPopup();
 bool IsTutorialOpen();
-// A tutorial that points at the field's own windows. It waits until they are seen, the hero has nothing to do, and what it is about is there.
-void FieldTutorial(const Str& tutorial, Func<bool()> isThere = [] { return true; });
+// A tutorial that points at the field's own windows. It waits until they are seen, the hero has nothing to do, and what it is about is
+// there.
+void FieldTutorial(
+    const Str& tutorial, Func<bool()> isThere = [] { return true; });
 // The family has seen it.
 void CompleteTutorial(const Str& familyProperty);
 // To the screens: one is about to point at something, so what lies over that goes.

@@ -333,8 +333,14 @@ TEST(AutoPlay, ReturnsFromAFightToWhomItEscorts) {
 TEST(AutoPlay, WhoIsTakenOffHisQuestDefendsHimselfUntilHeIsSteered) {
   const std::pair<Func<void(Client&)>, Mode> cases[] = {
       {[](Client&) {}, Mode::AutoCombat},
-      {[](Client& client) { OnDestTouch(client, {{3, 0}, 0}, true, true, true); }, Mode::None},
-      {[](Client& client) { client.VirtualPlayerInput->SetDirection({1, 0}, VirtualInput::InputMode::TouchMode); }, Mode::None},
+      {[](Client& client) {
+         OnDestTouch(client, {{3, 0}, 0}, true, true, true);
+       },
+       Mode::None},
+      {[](Client& client) {
+         client.VirtualPlayerInput->SetDirection({1, 0}, VirtualInput::InputMode::TouchMode);
+       },
+       Mode::None},
       {[](Client& client) { client.AutoPlay->Fight(), client.AutoPlay->Stop(); }, Mode::None}};
   int number = 0;
   for (const auto& [steer, mode] : cases) {

@@ -1,7 +1,6 @@
 // What tells of itself over the field: one after the other, banners above the hero and lines below him.
-#include "frontend/hud/Notice.h"
-
 #include "data/IES/IESTableManager.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"

@@ -145,7 +145,8 @@ TEST_F(QuestPlayTest, WhatBeginsAtAPlaceWaitsUntilThePlayerSeesIt) {
 }
 
 TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides) {
-  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="895" ClassName="talk" QuestType="Trigger" NextProgressChecker="{thanks}"/>
+  tables.Add(
+      R"(<idspace id="Quest" partial="true"><class ClassId="895" ClassName="talk" QuestType="Trigger" NextProgressChecker="{thanks}"/>
       <class ClassId="896" ClassName="goats" QuestType="CollectStack" NextProgressChecker="{thanks}"/>
       <class ClassId="897" ClassName="flowers" QuestType="Kill" NextProgressChecker="{home}"/>
       <class ClassId="898" ClassName="home" QuestType="QuestClear" QuestExtend="way"/>
