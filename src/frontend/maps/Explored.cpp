@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/Account/ClientPlayWikiMgr.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/Session/ZoneRequests.h"
@@ -32,6 +33,17 @@ constexpr struct {
 
 constexpr double kAsksAgain = 10;  // seconds, if there was no answer
 
+// Some people come or go with a quest.
+bool IsThereByNow(const IESClass& person, std::string_view zone) {
+  const auto first = IES::GetStringBoolDictionary(person, "DefaultVisibleState");
+  const bool* isThereAtFirst = first.Find(zone);
+  bool isThere = !isThereAtFirst || *isThereAtFirst;
+  for (const char* column : {"EndQuestVisibleState", "EndSubQuestVisibleState"})
+    for (const auto& [where, quest, isThereThen] : IES::GetStringBoolTupleArray(person, column))
+      if (where == zone && client().Quests->IsCompleted(quest)) isThere = isThereThen;
+  return isThere;
+}
+
 }  // namespace
 
 IES::RowList GoalsOf(std::string_view zone) {
@@ -47,6 +59,25 @@ FieldGoal GoalOf(const IESClass& goal) {
 }
 Seq<Str> TargetsOf(const IESClass& goal) { return IES::GetStringArray(goal, "Value"); }
 
+std::vector<Findable> FindablesOf(std::string_view zone) {
+  std::vector<Findable> all;
+  const auto goals = GoalsOf(zone);
+  for (const auto& goal : goals)
+    for (const Str& name : TargetsOf(*goal)) all.push_back({GoalOf(*goal), name});
+  if (!goals.empty() || !IES::IESTableManager::Contains(zone)) return all;
+  if (const auto statue = StatueOf(zone)) all.push_back({FieldGoal::FindStatue, statue->ClassName()});
+  for (const auto& spawn : IES::IESTableManager::GetByCategory(zone, "StaticNpc")) {
+    const Str name = spawn->GetStringOrDefault("SpawnClassName");
+    const auto who = name.empty() ? nullptr : FindRow("StaticNpc", name);
+    if (who && who->GetStringOrDefault("ObjectAttribute") == "human" && IsThereByNow(*who, zone))
+      all.push_back({FieldGoal::FindNpc, name});
+  }
+  return all;
+}
+
+bool IsPersonKnown(std::string_view zone, std::string_view name) {
+  return GoalsOf(zone).empty() || IsFound(FieldGoal::FindNpc, name);
+}
 bool IsFound(FieldGoal goal, std::string_view name) {
   const auto* kind = std::ranges::find(kGoals, goal, [](const auto& each) { return each.Goal; });
   return kind != std::end(kGoals) && client().PlayWikiMgr->IsFind(kind->Category, name);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "data/IES/IESClass.h"
 #include "frontend/session/SessionState.h"
@@ -20,8 +21,18 @@ Explored ExploredOf(const IES::IESClass& goal);
 // Of all goals, from 0 to 1.
 float ExploredOfZone(std::string_view zone);
 
+// What a map lists.
+struct Findable {
+  FieldGoal Goal{};
+  Str Name;
+};
+// What the zone's goals name. Where there are none, as in a town: its statue, and whoever lives there by now.
+std::vector<Findable> FindablesOf(std::string_view zone);
+
 // Whether something that such goals name was found.
 bool IsFound(FieldGoal goal, std::string_view name);
+// Whoever nobody has to find is known.
+bool IsPersonKnown(std::string_view zone, std::string_view name);
 // The zone's statue, null if it has none. Once the family has found it, it can travel there, and knows the zone's lord.
 Ptr<IES::IESClass> StatueOf(std::string_view zone);
 bool IsStatueFound(std::string_view zone);

@@ -180,10 +180,9 @@ void MapLayer::ShowIcons(Icons which, Func<void(Slot_MapIcon&)> clicked) {
   if (which == Icons::Ways) return;
   if (const auto boss = FieldBossOf(*zone_))
     AddIcon(MapIconType::FieldBoss, boss->GetStringOrDefault("FieldBossName"), IES::GetVec2(*boss, "FieldBossPosition"), "icon_skull");
-  for (const auto& goal : GoalsOf(zone_->ClassName()))
+  for (const auto& [goal, name] : FindablesOf(zone_->ClassName()))
     for (const MapIconKind& kind : kKinds)
-      if (kind.Goal == GoalOf(*goal))
-        for (const Str& target : TargetsOf(*goal)) AddIcons(kind, target);
+      if (kind.Goal == goal) AddIcons(kind, name);
 }
 
 void MapLayer::Choose(std::string_view name) {

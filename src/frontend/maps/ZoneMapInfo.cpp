@@ -86,7 +86,9 @@ std::vector<Ptr<IESClass>> SkillsOf(const IESClass& boss) {
 void UISlot_ZoneMapInfoSlotView::UpdateSlot(const Entry& entry, const Str& zone) {
   const auto row = RowOf(entry);
   const bool isMonster = entry.Goal == FieldGoal::FindMonster, isTreasure = entry.Goal == FieldGoal::FindDistrictObj;
-  const bool isFound = row && IsFound(entry.Goal, entry.ClassName), isKnown = isTreasure ? IsStatueFound(zone) : isFound;
+  const bool isFound =
+      row && (entry.Goal == FieldGoal::FindNpc ? IsPersonKnown(zone, entry.ClassName) : IsFound(entry.Goal, entry.ClassName));
+  const bool isKnown = isTreasure ? IsStatueFound(zone) : isFound;
   canBeWalkedTo_ = entry.CanBeWalkedTo();
   SetLabelText(Label_Name, row ? IES::GetName(*row) : entry.ClassName);
   SetLabelText(Label_Title, row && (isMonster || canBeWalkedTo_) ? row->GetStringOrDefault("TitleName") : Str(""));
@@ -181,13 +183,8 @@ void UIElement_ZoneMapInfoView::ChangeCategory(size_t tab) {
   if (InfoSlotSelected) InfoSlotSelected("");
 
   entries_.clear();
-  for (const auto& row : GoalsOf(zone_)) {
-    const FieldGoal kind = GoalOf(*row);
-    const Seq<Str> targets = TargetsOf(*row);
-    if (goal == FieldGoal::FindNpc && kind == FieldGoal::FindStatue && !targets.empty()) entries_.push_back({kind, targets[0]});
-    if (kind == goal)
-      for (const Str& target : targets) entries_.push_back({kind, target});
-  }
+  for (const auto& [kind, name] : FindablesOf(zone_))
+    if (kind == goal || (goal == FieldGoal::FindNpc && kind == FieldGoal::FindStatue)) entries_.push_back({kind, name});
   const bool isBoss = goal == FieldGoal::FindFieldBoss, hasDrops = HasDrops(goal);
   const bool isBossKnown = isBoss && IsStatueFound(zone_), hasBoss = isBoss && !FindFieldBossClassName(zone_).empty();
   auto& list = hasDrops ? Table_ZoneSlotDrop : Table_ZoneSlotNormal;
