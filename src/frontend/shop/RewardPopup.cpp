@@ -120,4 +120,5 @@ struct UIElement_RewardPopup final : SystemPopup {
 }  // namespace
 
 bool HasToldOfReward(const Str& item) { return Popup<UIElement_RewardPopup>().HasToldOf(item); }
+bool IsRewardPopupOpen() { return Popup<UIElement_RewardPopup>().IsActive(); }
 void ShownPopups::Show(const Rewards& rewards, const Str& text) { Popup<UIElement_RewardPopup>().Add(rewards, text); }

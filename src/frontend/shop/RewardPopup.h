@@ -5,3 +5,4 @@
 
 // Whether it has told of that item since it opened.
 bool HasToldOfReward(const Str& item);
+bool IsRewardPopupOpen();

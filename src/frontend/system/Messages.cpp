@@ -10,6 +10,7 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/EpisodePopup.h"
+#include "frontend/shop/RewardPopup.h"
 #include "frontend/system/ShownPopups.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
@@ -73,6 +74,9 @@ class TimedMessages : public SystemPopup {
   float seconds_ = 0, seen_ = 0;  // that are left of the one in sight; since it came
 };
 
+// He has buttons where messages stand.
+bool HasFallen() { return client().Player && !client().Player->IsAlive(); }
+
 void Restart(const Use<engine::Tween>& tween) {
   if (!tween) return;
   tween->Play();
@@ -99,8 +103,7 @@ struct UIElement_SystemMsgPopup final : TimedMessages {
     TimedMessages::Draw(notice);
     Back->Size({Back->Size().x, Label_Message->PrintedSize().y + 14});
   }
-  // Who has fallen has buttons there.
-  bool IsInPlace() const override { return !UIGlobal::IsSomethingOpen() && !(client().Player && !client().Player->IsAlive()); }
+  bool IsInPlace() const override { return !UIGlobal::IsSomethingOpen() && !HasFallen(); }
 };
 struct UIElement_SimplePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SimplePopup", .Depth = 2401, .OnBack = Back::Ignore};
@@ -114,9 +117,9 @@ struct UIElement_SimplePopup final : TimedMessages {
     TimedMessages::Draw(notice);
     isCentered_ = notice.IsCentered;
   }
-  // News of the field come after a chapter's page. Who has fallen has buttons there.
+  // News of the field come after a chapter's page, and after rewards, whose buttons are there.
   bool IsItsTime() override {
-    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !UIGlobal::IsOpen("UIWindow_Dead");
+    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !IsRewardPopupOpen() && !HasFallen();
   }
   // Below what the field tells at the same time.
   void Goes(float) override {
