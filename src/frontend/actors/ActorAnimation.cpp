@@ -105,7 +105,7 @@ void Actor::ChangeWeaponTarget(bool isBattle) {
   if (!stance) return;
   for (const size_t slot : {0, 1}) {
     Worn& weapon = wears_->Attachments[slot];
-    if (!weapon.Object() || weapon.IsLoading || weapon.Wish.IsEmpty()) continue;
+    if (weapon.Wish.IsEmpty()) continue;
     const auto column = [&](const char* what) { return Format("{0}_{1}_{2}", what, isBattle ? "B" : "N", slot == 0 ? "Main" : "Sub"); };
     const auto vector = [&](const char* what) { return ZelkorUtil::ToVector3(IES::GetVec3(*stance, column(what), {})); };
     AttachmentInfo& info = weapon.Wish;
@@ -116,7 +116,7 @@ void Actor::ChangeWeaponTarget(bool isBattle) {
       info.scl = {scale, scale, scale};
       if (isBattle) info.rot = {0, 0, static_cast<float>(-item->GetOrDefault("ModelRot"))};
     }
-    Hang(weapon);
+    if (weapon.Object() && !weapon.IsLoading) Hang(weapon);  // else once it is there
   }
 }
 
