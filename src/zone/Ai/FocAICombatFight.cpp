@@ -84,6 +84,26 @@ ReturnCode FocAICombat::WalkTo(FieldObject& target, MoveDestRequest& request) {
   return ReturnCode::Running;
 }
 
+bool FocAICombat::StepsAside(FieldObject& target) {
+  constexpr double kPause = 3, kRoom = 0.7;
+  FieldObject& npc = *Parent();
+  FocFieldCharMove& mobility = *npc.Mobility();
+  if (npc.IsInMove()) return mobility.LastMoveDestRequest()->UserData == &nextStepAside_;
+  if (npc.Time_Total() < nextStepAside_ || npc.MoveSpeed() <= 0 || !Walks::IsInSomebody(npc)) return false;
+  nextStepAside_ = npc.Time_Total() + kPause;
+
+  const Vec2 between = npc.Position() - target.Position();
+  const double distance = std::max(between.magnitude(), npc.Radius() + target.Radius() + kRoom);
+  const Vec2 way = Walks::FreeWay(npc, target, between == Vec2::zero ? npc.LookDirection() : between.Normalize(), distance);
+  NavigationPoint place;
+  if (!npc.CurrentMap()->CalcNearNavPoint({target.Position() + way * distance, 0}, place, true)) return false;
+  MoveDestRequest request = mobility.MakeDefaultMoveDestRequest(place);
+  request.Speed = npc.MoveSpeed();
+  request.UserData = &nextStepAside_;
+  mobility.MoveViaDest(request);
+  return true;
+}
+
 // Fights until the target is dead.
 
 std::optional<NavigationPoint> FocAICombat::CalcProperPos(FieldObject& target, Reach reach, Vec2 center, double radius) {
@@ -127,11 +147,12 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
   if (npc.IsInAction()) return ReturnCode::Running;
   const auto skill = ChosenSkill();
   const auto relation = skill ? RelationOf(*skill) : nullptr;
-  if (!relation) return ReturnCode::Failure;
+  if (!relation) return StepsAside(*target) ? ReturnCode::Running : ReturnCode::Failure;
 
   const Reach reach = ReachOf(*skill, npc);
   const bool isForSelf = relation->GetBoolOrDefault("Self");
   if (isForSelf || NeedToAttack(npc.Position(), target->Position(), target->Radius(), reach)) {
+    if (StepsAside(*target)) return ReturnCode::Running;
     ClearChaseData();
     Use(*skill, *target, isForSelf);
     if (skill->ActiveType() != GameCommon::CasterState::Walkshot) return ReturnCode::Running;
@@ -187,11 +208,12 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
   if (npc.IsInAction()) return ReturnCode::Running;
   const auto skill = ChosenSkill();
   const auto relation = skill ? RelationOf(*skill) : nullptr;
-  if (!relation) return ReturnCode::Failure;
+  if (!relation) return StepsAside(*target) ? ReturnCode::Running : ReturnCode::Failure;
 
   const bool isForSelf = relation->GetBoolOrDefault("Self");
   const double range = skill->GetOrDefault(PropNames::MaxTargetRange);
   if (isForSelf || IsInSkillRange(npc, *target, range)) {
+    if (StepsAside(*target)) return ReturnCode::Running;
     Use(*skill, *target, isForSelf);
     npc.StopMove();
     npc.ResetState();

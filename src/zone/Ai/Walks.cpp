@@ -35,18 +35,30 @@ bool IsArrived(FieldObject& obj, Vec2 destination, double range) {
   const auto agent = AgentOf(obj);
   return agent && destination.SqrDistanceTo(agent->AgentPos()) <= range * range;
 }
+
+// Of beasts, heroes, and people who stand there to be talked to.
+static bool HasBody(FieldObject& fo) { return fo.IsAlive() && (fo.Mobility() || fo.HasTag(ZoneServerLib::EFOTag::StaticNpc)); }
+
 Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
   constexpr double kRoom = 1, kNear = 6;
   for (const double side : {0.0, 0.6, -0.6, 1.2, -1.2, 1.8, -1.8}) {  // radians
     const Vec2 turned = way.Rotate(side), place = target.Position() + turned * distance;
     const auto isThere = [&](FieldObject& other) {
-      if (&other == &npc || &other == &target || !other.Mobility() || !other.IsAlive()) return false;
+      if (&other == &npc || &other == &target || !HasBody(other)) return false;
       const Vec2 goal = other.IsInMove() ? other.Mobility()->Destination().Point2D() : other.Position();
       return goal.SqrDistanceTo(place) < kRoom * kRoom;
     };
     if (!npc.CurrentMap()->SelectNearestObject(place, kNear, isThere)) return turned;
   }
   return way;
+}
+bool IsInSomebody(FieldObject& npc) {
+  const double depth = npc.Radius() * 0.4;  // bodies may touch
+  const auto isThere = [&](FieldObject& other) {
+    const double room = other.Radius() + npc.Radius() - depth;
+    return &other != &npc && HasBody(other) && !other.IsInMove() && other.Position().SqrDistanceTo(npc.Position()) < room * room;
+  };
+  return npc.CurrentMap()->SelectNearestObject(npc.Position(), npc.Radius(), isThere) != nullptr;
 }
 
 void StartWalk(FieldObject& npc, const MoveDestRequest& request) { npc.Mobility()->MoveViaDest(request); }

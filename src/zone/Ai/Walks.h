@@ -23,6 +23,8 @@ double GetSqrDistanceToDestination(FieldObject& npc);
 // The way from the target to where the NPC wants to stand, turned until nobody else is there or on his way to it: of several who come from
 // the same side, none ends up in another.
 Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance);
+// Whether the NPC stands in the body of somebody who rests, too.
+bool IsInSomebody(FieldObject& npc);
 
 void StartWalk(FieldObject& npc, const MoveDestRequest& request);
 

@@ -80,6 +80,25 @@ TEST_F(Fights, WhereOneStandsTheNextGoesAround) {
   EXPECT_NEAR(wolf.Mobility()->Destination().Point2D().DistanceTo(player.Position()), straight.DistanceTo(player.Position()), 0.1);
 }
 
+TEST_F(Fights, NobodyStrikesFromWithinAnother) {
+  FieldObject& other = mind.Add("Npc", "Wolf", {2, 0});
+  mind.Run(0.3);
+  for (const bool aroundPos : {true, false}) {
+    for (FieldObject* body : {&player, &other}) {
+      Place(player, {0, 0});
+      Place(other, {2, 2});
+      Place(wolf, body->Position());
+      wolf.ChaseTarget(&player);
+      wolf.SkillInventory()->Reset();
+      aroundPos ? AroundPos(3) : UntilDead(3);
+      EXPECT_GT(wolf.Position().DistanceTo(body->Position()), 0.9);
+      EXPECT_TRUE(wolf.SkillInventory()->LastUsedSkillInstance());
+      player.HP(140);
+      mind.Run(3);
+    }
+  }
+}
+
 TEST_F(Fights, TheLeashHolds) {
   Place(player, {15, 0});
   wolf.ChaseTarget(&player);
