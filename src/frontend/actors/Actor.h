@@ -201,7 +201,7 @@ class Actor final : public engine::Component, public ActorBuild {
 
   // How it looks.
 
-  bool EnableSilhouette() const { return hasSilhouette_; }  // seen through what hides it
+  bool EnableSilhouette() const { return hasSilhouette_; }  // seen through what hides it, unless it is a thing
   void EnableSilhouette(bool value);
   void ColorizeBody(Colorize::Type type, int32_t handle, const engine::Color& color, float duration, float fadeTime, bool overwrite);
   void DecolorizeBody(Colorize::Type type, int32_t handle);

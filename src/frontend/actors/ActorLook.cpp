@@ -32,8 +32,9 @@ Color ColorIn(const IES::IESClass& row, const char* column, Util::Vec3 otherwise
 void Actor::ApplyLooks(const std::vector<Renderer*>& renderers) const {
   ApplyShaderKeyword(renderers);
   ApplyShaderProperties(renderers);
+  const bool isThing = wears_->Root.Wish.IsEmpty();  // it has no bones
   for (Renderer* renderer : renderers) {
-    renderer->Own.Set(Looks::Silhouette, hasSilhouette_ ? kSeenThrough : kHidden);
+    renderer->Own.Set(Looks::Silhouette, hasSilhouette_ && !isThing ? kSeenThrough : kHidden);
     renderer->CastsShadow = shadow && shadow->Active();
   }
 }
