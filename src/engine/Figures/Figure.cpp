@@ -296,6 +296,12 @@ void Figure::Pose() {
   }
 }
 
+bool Figure::IsWindingUp() const {
+  const auto state = animator_ ? animator_->State() : nullptr;
+  const art::Move* move = posed_->Move;
+  return state && !state->Loops && move && move->At(animator_->Seconds(), state->Length, Blow) < move->Blow;
+}
+
 void Figure::LateUpdate() {
   if (!skeleton_) return;
   if (posed_->Mixed < 1) {
@@ -432,10 +438,51 @@ Ref<Mesh> MeshOf(std::string_view name) {
   return mesh;
 }
 
+namespace {
+
+// It hangs between the tips of a bow. The hand that doesn't hold the bow draws it back until the arrow flies.
+class Bowstring final : public MeshRenderer {
+ public:
+  explicit Bowstring(const Str& model) : model_(model), rest_(MeshOf(model)) {
+    StepOrder = 1001;  // after the figures
+    Shape = Ref<Mesh>::New(rest_->Data);
+    Materials = {MakeMaterial(model)};
+  }
+
+ private:
+  void LateUpdate() override {
+    constexpr float kReach = .3f, kSpeed = 25;
+    const auto archer = Object().GetComponentAbove<Figure>();
+    const auto hand = archer && archer->IsWindingUp() ? archer->Bone("HoldR") : nullptr;
+    const Vector3 middle = (rest_->Low + rest_->High) * .5f, drawn = hand ? Object().ToLocal(hand->Position()) - middle : Vector3{};
+    const bool isHeld = drawn.z < 0 && std::max(std::abs(drawn.x), std::abs(drawn.y)) < kReach;
+    const Vector3 pull = isHeld ? pull_ + (drawn - pull_) * std::min(kSpeed * Time::deltaTime(), 1.f) : Vector3{};
+    if (pull == pull_) return;
+    pull_ = pull;
+    for (size_t i = 0; i < Shape->Data.Vertices.size(); ++i) {
+      const Vector3 at = rest_->Data.Vertices[i].Position;
+      Shape->Data.Vertices[i].Position = at + pull * (1 - std::abs(at.y - middle.y) / (rest_->High.y - middle.y));
+    }
+    Shape->Change();
+  }
+  Ref<Component> Copy() const override {
+    const auto copy = Ref<Bowstring>::New(model_);
+    copy->CastsShadow = CastsShadow;
+    return copy;
+  }
+
+  const Str model_;
+  const Ref<Mesh> rest_;
+  Vector3 pull_;
+};
+
+}  // namespace
+
 MeshRenderer& PutModel(GameObject& object, std::string_view model) {
   MeshRenderer& renderer = object.AddComponent<MeshRenderer>();
   renderer.Shape = MeshOf(model);
   renderer.Materials = {MakeMaterial(model)};
+  if (const Str string = Format("{0}_string", model); art::Library::OfTheGame().Has(string)) object.AddComponent<Bowstring>(string);
   return renderer;
 }
 

@@ -40,9 +40,10 @@ class Figure : public Component {
 
   // On its object.
   Animator& Moves();
-  void Stand();     // takes the pose of its state at once; if it has none, it just stands there
-  Str Weapon;       // a model: with it, it stands and strikes in another way, from the next state on
-  float Blow = -1;  // when the blow of what it does has to land, in seconds from its start; -1: as it looks best
+  void Stand();              // takes the pose of its state at once; if it has none, it just stands there
+  Str Weapon;                // a model: with it, it stands and strikes in another way, from the next state on
+  float Blow = -1;           // when the blow of what it does has to land, in seconds from its start; -1: as it looks best
+  bool IsWindingUp() const;  // for a blow that is still to come
 
   // What a person's face shows beside what the moves do.
   struct Expression {
@@ -119,7 +120,7 @@ class FigurePart : public MeshRenderer {
 
 // The mesh of a model's file; all objects that show the model share it.
 Ref<Mesh> MeshOf(std::string_view model);
-// On the object, with a material of its own.
+// On the object, with a material of its own. A bow gets its string, which whoever shoots draws back.
 MeshRenderer& PutModel(GameObject& object, std::string_view model);
 
 }  // namespace engine
