@@ -231,7 +231,6 @@ ReturnCode Acting::ActOn(int32_t targetHandle, int32_t skillClassId, double delt
     }
     return target->IdSpace() == "CollectingResource" ? Collect(*target, deltaTime) : Visit(*target, deltaTime);
   }
-  client_.AutoPlay->NoteFight();
   const Ref<SkillInstance> skill =
       client_.SkillManager->FindSkillByClassID(player->CurrentAttackInstance ? player->CurrentAttackInstance->ClassId() : skillClassId);
   return skill ? Fight(target, *skill, deltaTime) : Failure;

@@ -29,7 +29,7 @@ void AutoPlay::Mode(PlayerAutoMode value) {
   const PlayerAutoMode old = mode_;
   if (IsOn() || value != None) restsSince_.reset();
   if (value == old) return;
-  isSentAside_ = false;
+  isSentAside_ = isFightForQuest_ = false;
   const Ref<FieldMap> dungeon = client_.IsDungeon() ? client_.CurrentFieldMap : nullptr;
   const Ref<FieldObject> player = client_.Player;
   if (value == None) {
@@ -87,6 +87,12 @@ void AutoPlay::Fight(Util::Vec2 center) {
   isSentAside_ = isAside;
 }
 
+void AutoPlay::FightFor(const Str& idspace, int32_t classId) {
+  Fight();
+  Follow(idspace, classId);
+  isFightForQuest_ = true;
+}
+
 Util::Vec2 AutoPlay::Center() const {
   if (center_) return *center_;
   return client_.Player ? client_.Player->Position() : Util::Vec2();
@@ -108,7 +114,6 @@ void AutoPlay::Forget(Ended what) {
   isTargetToDrop_ = false;
   if (what == Ended::Stay) return;
   lastQuest_ = {};
-  foughtFor_ = 0;
   goesOn_ = false;
   ledInto_ = 0;
 }

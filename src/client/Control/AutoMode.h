@@ -45,11 +45,9 @@ class AutoPlay final : public Subject {
   int32_t LastQuestId() const { return lastQuest_.second; }
   const Str& LastQuestIdspace() const { return lastQuest_.first; }
   void Follow(const Str& idspace, int32_t classId) { lastQuest_ = {idspace, classId}; }
-  // For which quest it fought last; 0 if it never did.
-  int32_t FoughtForQuest() const { return foughtFor_; }
-  void NoteFight() {
-    if (IsFollowing()) foughtFor_ = lastQuest_.second;
-  }
+  // Any fight brings that quest on; its end ends the fight.
+  void FightFor(const Str& idspace, int32_t classId);
+  bool IsFightingFor(int32_t quest) const { return isFightForQuest_ && lastQuest_.second == quest; }
 
   // The player has a window open, which another zone would shut: the hero waits at the gate.
   bool StaysInZone = false;
@@ -74,9 +72,8 @@ class AutoPlay final : public Subject {
   PlayerAutoMode mode_{};
   std::optional<Util::Vec2> center_;
   std::optional<double> restsSince_;
-  bool isTargetToDrop_ = false, isSentAside_ = false;
+  bool isTargetToDrop_ = false, isSentAside_ = false, isFightForQuest_ = false;
   std::pair<Str, int32_t> lastQuest_;
-  int32_t foughtFor_ = 0;
   bool goesOn_ = false;
   int32_t ledInto_ = 0;
 };

@@ -96,7 +96,7 @@ void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
   const int32_t id = quest.ClassId();
   if (quest.GetStringOrDefault("QuestType") == "LevelChanged" && !quest.ContainsKey("Zone")) {  // any beast will do
     Toast(Text(2195));
-    if (!ZoneBuilder::IsTown()) client().AutoPlay->Fight();
+    if (!ZoneBuilder::IsTown()) client().AutoPlay->FightFor(idspace, id);
     return;
   }
   const auto result = OnClickProgressChecker(client(), idspace, id, needToChangeMode);
@@ -175,7 +175,7 @@ Deed DeedFor(const Ref<IESClass>& quest, const Str& target, const Str& ownScreen
       return {WarnLocked, false, true};
     default:
       // In a fight of his own he uses all his skills.
-      if (type == "UseSkill") return {[] { client().AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoCombat); }};
+      if (type == "UseSkill") return {[quest] { client().AutoPlay->FightFor(quest->Idspace(), quest->ClassId()); }};
       return {play};
   }
 }

@@ -2,7 +2,9 @@
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
@@ -31,6 +33,19 @@ Str NameIn(const char* table, const Str& className) {
   return row ? IES::GetName(*row) : Str("");
 }
 
+// Who has done an errand by himself, with beasts or without, goes on with the story, unless he still has to grow for it.
+void GoOnAfter(const IES::IESClass& errand) {
+  const auto& play = *client().AutoPlay;
+  const auto last = play.LastQuestIdspace() == "Quest" ? FindRow("Quest", play.LastQuestId()) : nullptr;
+  const bool isHis = last && (last->ClassId() == errand.ClassId() ||  // or its only step
+                              (!last->Group().empty() && last->Group() == errand.GetStringOrDefault("QuestExtend")));
+  const auto story = CurrentQuestRow();
+  if (isHis && play.IsResting() && !session().AutoStartQuest.HasData() && !errand.GetBoolOrDefault("MainQuest") && !IsTalk(errand) &&
+      story && story->GetBoolOrDefault("MainQuest") && story->GetIntOrDefault("RecommendLevel") <= client().Player->Level() &&
+      QuestKindOf(story->GetStringOrDefault("QuestType")).Way == QuestWay::Play)
+    session().AutoStartQuest = AutoStartQuestData(story, 0);
+}
+
 }  // namespace
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& packet) {
@@ -48,9 +63,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
     client_.AutoPlay->Follow(quest->Idspace(), quest->ClassId());
     session().AutoStartQuest = {};
   }
-  const auto fought = packet.ClassId == client_.AutoPlay->FoughtForQuest() ? FindRow("Quest", packet.ClassId) : nullptr;
-  if (packet.Result == COMPLETE && fought && !IsTalk(*fought) && !session().AutoStartQuest.HasData() && !client_.AutoPlay->IsFollowing())
-    client_.AutoPlay->Fight();
+  if (client_.AutoPlay->IsFightingFor(packet.ClassId)) client_.AutoPlay->EndQuest();
   RemoveQuest(GameCommon::NameOf(packet.Idspace).Text(), packet.ClassId,
               packet.Result == INCOMPLETE ? QUEST_END_TYPE::INCOMPLETE
               : packet.Result == SKIPPED  ? QUEST_END_TYPE::SKIPPED
@@ -59,6 +72,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
                          ? nullptr
                          : IES::IESTableManager::GetClass("Quest", packet.ClassId);
   if (quest) FunnelLogOfQuest(quest->ClassName());
+  if (quest && packet.Result == COMPLETE) GoOnAfter(*quest);
   if (packet.Result == COMPLETE && packet.Idspace == GameCommon::EIdspace::Quest)
     session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
   QuestChangedEventHandler({QuestChangedEventArgs::E_EVT::CLEAR});

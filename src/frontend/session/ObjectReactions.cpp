@@ -167,6 +167,14 @@ void AddQuest(int32_t classId) {
   FollowIfNew(*checker);
 }
 
+// So does who only defends himself after a talk, and gets on with the next part by that.
+void GoOnIfAtIt(int32_t classId) {
+  const auto checker = client().AutoPlay->IsDefending() && client().Quests->CurrentId() == classId ? CheckerOf(classId) : nullptr;
+  if (checker && checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started &&
+      QuestKindOf(checker->GetStringOrDefault("QuestType")).Way == QuestWay::Play)
+    session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
+}
+
 void Bookmark(const PKS_ZC_IESOBJECT& object) {
   const auto quest = IES::IESTableManager::GetClass("Quest", object.classid);
   const double* isNew = Find(object, EPropId::IsNew);
@@ -257,7 +265,10 @@ bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
   if (object.idspace == EIdspace::Item) UpdateItem(object);
   if (object.idspace == EIdspace::Vidaru)
     if (const double* skill = Find(object, EPropId::VidaruUseSkillClassId)) Hud::AgentUseSkill(object.handle, static_cast<int32_t>(*skill));
-  if (object.idspace == EIdspace::Quest) UpdateQuestByIESPks(object.classid);
+  if (object.idspace == EIdspace::Quest) {
+    UpdateQuestByIESPks(object.classid);
+    GoOnIfAtIt(object.classid);
+  }
   if (object.idspace == EIdspace::CraftQuest) UpdateCraftQuestByIESPks(object.classid, false);
   if (object.idspace == EIdspace::QuestRecord) Bookmark(object);
   IESObjectUpdatedEventHandler(object);

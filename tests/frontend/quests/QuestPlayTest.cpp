@@ -181,4 +181,16 @@ TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides
   play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing(); });
 }
 
+TEST_F(QuestPlayTest, AfterAnErrandTheStoryGoesOn) {
+  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="899" ClassName="roar" QuestType="UseSkill"/></idspace>)");
+  const int32_t story = client.Quests->CurrentId();
+  client.AutoPlay->FightFor("Quest", 899);
+  Packet::Message::PKS_ZC_PLAYER_QUEST_END end;
+  end.Result = Packet::Message::PKS_ZC_PLAYER_QUEST_END::RESULT::COMPLETE;
+  end.Idspace = GameCommon::EIdspace::Quest;
+  end.ClassId = 899;
+  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->SendPacket(end);
+  play->WaitUntil("the story", [&] { return client.AutoPlay->IsFollowing() && client.AutoPlay->LastQuestId() == story; });
+}
+
 }  // namespace
