@@ -24,7 +24,7 @@ STATIC_NPC(no_react) {
 };
 STATIC_NPC(d_cmine_com, no_react) {};
 
-// Speaks as soon as a player comes near.
+// Speaks as soon as a player comes near, and again once everybody has been gone: whoever fights or walks about nearby has been greeted.
 STATIC_NPC(common_speech, no_react) {
   void OnInitialize() override {
     const auto notice = IES::IESTableManager::GetTable("NoticeMsg")->GetOrDefault([this](int32_t, IESClass& row) {
@@ -33,20 +33,21 @@ STATIC_NPC(common_speech, no_react) {
     speechClassName = notice.second->ClassName();
   }
   void OnUpdate(double) override {
-    if (!speechClassName.empty()) SpeechBubbleInRange(speechClassName, 3);
+    if (!speechClassName.empty()) Greet(speechClassName);
   }
 
  protected:
   Str speechClassName;
 
  private:
-  void SpeechBubbleInRange(const Str& notice, double range) {
-    const bool isOccupied = Self->CurrentMap()->EnumeratePCCount(Self->Position(), range) > 0;
-    if (isOccupied && !_speech) NoticeHelper::SendNoticeBroadcastRange(Self, notice);
-    _speech = isOccupied;
+  void Greet(const Str& notice) {
+    constexpr double kNear = 3, kGone = 20;
+    const bool isOccupied = Self->CurrentMap()->EnumeratePCCount(Self->Position(), hasGreeted_ ? kGone : kNear) > 0;
+    if (isOccupied && !hasGreeted_) NoticeHelper::SendNoticeBroadcastRange(Self, notice);
+    hasGreeted_ = isOccupied;
   }
 
-  bool _speech = false;
+  bool hasGreeted_ = false;
 };
 
 STATIC_NPC(gstar_npc, common_speech) {
