@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/World/FieldObject.h"
 #include "frontend/actors/ReusableActorQueue.h"
 #include "frontend/actors/Wears.h"
 #include "frontend/field/Agent.h"
@@ -94,6 +95,9 @@ void Actor::Reset() {
 void Actors::Talk(int32_t handle, bool isTalking) {
   const auto agent = FieldObjectGenerator::GetAgent(handle);
   if (!agent) return;
-  if (const auto player = FieldObjectGenerator::GetPlayerAgent(); isTalking && player) agent->LookAtTarget(player->Handle());
+  if (const auto player = FieldObjectGenerator::GetPlayerAgent(); isTalking && player && player != agent) {
+    agent->LookAtTarget(player->Handle());
+    player->Info->LookDir(agent->Info->Position() - player->Info->Position());
+  }
   if (agent->actor) agent->actor->ChangeAnimationParameter(Kv7AnimatorParameters::TALK, isTalking);
 }

@@ -283,7 +283,7 @@ void Agent::PutOnGround() {
 
 void Agent::UpdateHeading() {
   looksAtTarget_ = looksAtTarget_ && Info->GetBoolOrDefault("Peaceful", true);
-  looksAtTarget_ ? Face(toTarget_) : TurnTo(ToScene(Info->LookDir(), 0));
+  TurnTo(looksAtTarget_ ? toTarget_ : ToScene(Info->LookDir(), 0));
 }
 void Agent::LookAtTarget(int32_t handle) {
   const auto target = FieldObjectGenerator::GetAgent(handle);

@@ -81,13 +81,14 @@ std::vector<int32_t> ChoicesOf(const IESClass& dialog) {
   return choices;
 }
 
-// Near enough to be heard, so also to be seen.
-bool IsHere(const Str& figure) {
+// Whoever is near enough to be heard, so also to be seen. 0: nobody.
+int32_t FindHere(const Str& figure) {
   constexpr double kEarshot = 15;
-  return !!client().GetFieldObject([&](const ClientLib::FieldObject& each) {
+  const auto speaker = client().GetFieldObject([&](const ClientLib::FieldObject& each) {
     return (each.GetStringOrDefault("DialogQuorra") == figure || each.GetStringOrDefault("ActorPreset") == figure) &&
            each.DistanceWithPlayer() < kEarshot;
   });
+  return speaker ? speaker->Handle : 0;
 }
 
 }  // namespace
@@ -121,8 +122,9 @@ Str UIElement_DialogUI::FigureOf(const IESClass& dialog) const {
 void UIElement_DialogUI::SetDialogData(const IESClass& dialog, const Str& figure, const Str& picture) {
   dialog_ = &dialog;
   const Str name = dialog.GetStringOrDefault("Caption"), frame = dialog.GetStringOrDefault("DialogFrame");
-  const bool isFar = task_ && frame.empty() && !figure.empty() && !IsHere(figure);
-  SetLabelText(Label_NpcName, isFar ? Text(2280, name) : name);
+  const bool isPerson = task_ && frame.empty() && !figure.empty();
+  Speaker = isPerson ? FindHere(figure) : 0;
+  SetLabelText(Label_NpcName, isPerson && !Speaker ? Text(2280, name) : name);
   pages_ = ViewModel::ReadDialog(dialog);
   page_ = 0;
   figure_ = figure;

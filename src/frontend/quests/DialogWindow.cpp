@@ -89,7 +89,8 @@ void UIElement_DialogText::SetDialog() {
   SystemPopup::ShowAll(true);
   Show(panel);
   panel->UpdateDialog(task);
-  speaker_ = static_cast<const DialogTaskData&>(*task).npcHandle;
+  const int32_t touched = static_cast<const DialogTaskData&>(*task).npcHandle;
+  speaker_ = touched > 0 ? touched : panel->Speaker;
   Actors::Talk(speaker_, true);
   SOUND::PlayPelbrinSound("sys_noticebell");
 }
