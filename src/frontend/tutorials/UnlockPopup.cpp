@@ -16,7 +16,8 @@
 namespace {
 
 constexpr int32_t kTipsOfMainUI = 1;
-constexpr float kInSight = 10, kBeforeOthers = 4;  // seconds; it lies over the target's name, and the chat keeps what it said
+// Seconds. It lies over the target's name, and the chat keeps what it said. What has been read once doesn't come back after a talk.
+constexpr float kInSight = 10, kBeforeOthers = 4, kRead = 2;
 
 struct UIElement_UnlockPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "UnlockPopup", .Depth = 320, .OnBack = Back::Ignore, .IsBelowWindows = true};
@@ -62,7 +63,10 @@ struct UIElement_UnlockPopup final : SystemPopup {
   void Update() override {
     const bool isSeen = !IsEpisodeDue() && HasTurn(FieldPlace::Above, this);
     SetActive(widget, isSeen);
-    if (!isSeen) return;
+    if (!isSeen) {
+      if (inSight_ > kRead) OnClick_Next();
+      return;
+    }
     inSight_ += engine::Time::deltaTime();
     if (inSight_ > (unlocks_.size() > 1 || HasQueue(FieldPlace::Above) ? kBeforeOthers : kInSight)) OnClick_Next();
   }
