@@ -9,6 +9,7 @@
 #include "engine/Ui/Layout.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
+#include "frontend/movies/MovieCameraManager.h"
 
 using namespace engine;
 
@@ -39,7 +40,8 @@ class Daylight final : public Component {
   static constexpr float kSeconds = 5;
 
   void Update() override {
-    if (!ZoneBuilder::IsReady()) return BackToDay();  // the next land begins by day
+    // The next land begins by day, and so does a cutscene: one of another hour brings its own light.
+    if (!ZoneBuilder::IsReady() || MovieCameraManager::GetPlayingCamera()) return BackToDay();
     const Str hour = Hour();
     if (hour != hour_) {
       if (hour_.empty() && passed_ >= kSeconds) day_ = Surroundings::Now;
