@@ -31,7 +31,8 @@ constexpr double kReaction = 0.4;  // seconds
 // Not the hero's own company, which is always about.
 bool IsMeant(const Agent& agent) {
   const ClientLib::FieldObject& who = *agent.Info;
-  return !who.IgnoreTargeting() && who.IsAlive() && who.Faction() != "Fellow" && (who.IdSpace() != "StaticNpc" || who.GetBoolOrDefault("UseShadow"));
+  return !who.IgnoreTargeting() && who.IsAlive() && who.Faction() != "Fellow" &&
+         (who.IdSpace() != "StaticNpc" || who.GetBoolOrDefault("UseShadow"));
 }
 
 }  // namespace

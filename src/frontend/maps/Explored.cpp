@@ -69,15 +69,12 @@ std::vector<Findable> FindablesOf(std::string_view zone) {
   for (const auto& spawn : IES::IESTableManager::GetByCategory(zone, "StaticNpc")) {
     const Str name = spawn->GetStringOrDefault("SpawnClassName");
     const auto who = name.empty() ? nullptr : FindRow("StaticNpc", name);
-    if (who && who->GetStringOrDefault("ObjectAttribute") == "human" && IsThereByNow(*who, zone))
-      all.push_back({FieldGoal::FindNpc, name});
+    if (who && who->GetStringOrDefault("ObjectAttribute") == "human" && IsThereByNow(*who, zone)) all.push_back({FieldGoal::FindNpc, name});
   }
   return all;
 }
 
-bool IsPersonKnown(std::string_view zone, std::string_view name) {
-  return GoalsOf(zone).empty() || IsFound(FieldGoal::FindNpc, name);
-}
+bool IsPersonKnown(std::string_view zone, std::string_view name) { return GoalsOf(zone).empty() || IsFound(FieldGoal::FindNpc, name); }
 bool IsFound(FieldGoal goal, std::string_view name) {
   const auto* kind = std::ranges::find(kGoals, goal, [](const auto& each) { return each.Goal; });
   return kind != std::end(kGoals) && client().PlayWikiMgr->IsFind(kind->Category, name);
