@@ -138,12 +138,13 @@ bool AutoItemEquip(Client& client) {
   }
   for (size_t slot = 0; slot < best.size(); ++slot) {
     const auto& item = best[slot];
-    if (!item) continue;
+    if (!item || client.Character->SlotOf(item) != -1) continue;
+    const int32_t free = client.Character->FreeSlotFor(item);
     const int32_t* wornHandle = client.Character->EquipSlots().Find(static_cast<int32_t>(slot));
     const auto worn = wornHandle ? client.ItemInventory->FindByHandle(*wornHandle) : nullptr;
-    if (wornHandle ? !worn || points(*worn) >= points(*item) : !item->CanEquip()) continue;
+    if (free == -1 && (!worn || points(*worn) >= points(*item))) continue;
     Logger::Log::Debug("", "Requesting Equip Item..: {0}", item->ClassName());
-    ReqZoneItemEquip(client, item->Handle, item->EquipSlotRange.min);
+    ReqZoneItemEquip(client, item->Handle, free == -1 ? item->EquipSlotRange.min : free);
     return true;
   }
   return false;

@@ -165,7 +165,9 @@ void IconViewModel::SetOverAllPoint(const IES::IPropertyView& item, bool hideMin
   int32_t point = GetItemOverAllPoint(item);
   if (!ItemInstance) {  // he has yet to get it
     point -= BestPoints(EquipRange);
-  } else if (const int32_t* worn = client().Character->EquipSlots().Find(EquipRange)) {
+  } else if (client().Character->SlotOf(ItemInstance) != -1) {
+    point = 0;
+  } else if (const int32_t* worn = client().Character->EquipSlots().Find(PlaceFor(*ItemInstance))) {
     if (const auto other = client().ItemInventory->FindByHandle(*worn)) point -= other->GetIntOrDefault("OverAllPoint");
   }
   if (hideMinus) point = std::max(point, 0);

@@ -1,6 +1,8 @@
 #include "frontend/items/Recommended.h"
 
 #include <algorithm>
+#include <functional>
+#include <vector>
 
 #include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
@@ -19,9 +21,13 @@ using ClientLib::ItemInstance, PureFormula::ItemUtil::IsTHWeapon;
 namespace {
 
 constexpr int32_t kHands = 2;  // the first places
-constexpr int32_t kOtherWrist = 7;
 
 int32_t PointsOf(const ItemInstance& item) { return item.GetIntOrDefault("OverAllPoint"); }
+// Null if the place is free.
+Ref<ItemInstance> WornAt(int32_t place) {
+  const int32_t* handle = client().Character->EquipSlots().Find(place);
+  return handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
+}
 
 struct Best {
   int32_t Points = 0;
@@ -55,29 +61,43 @@ Ref<ItemInstance> UnopenedTrunk() {
   return nullptr;
 }
 
+int32_t PlaceFor(const ItemInstance& item) {
+  const auto& places = item.EquipSlotRange;
+  int32_t weakest = places.min;
+  for (int32_t place = places.min; place <= places.max; ++place) {
+    const auto worn = WornAt(place);
+    if (!worn) return place;
+    if (PointsOf(*worn) < PointsOf(*WornAt(weakest))) weakest = place;
+  }
+  return weakest;
+}
+
 int32_t BestPoints(int32_t place) {
-  Best best;
-  for (const auto& item : *client().ItemInventory)
-    if (item->EquipSlotRange.min == place && IsForHim(*item)) best.Try(item);
-  return best.Points;
+  std::vector<int32_t> points;
+  size_t last = 0;  // of those that he wears at once
+  for (const auto& item : *client().ItemInventory) {
+    const auto& places = item->EquipSlotRange;
+    if (places.min != place || !IsForHim(*item)) continue;
+    points.push_back(PointsOf(*item));
+    last = static_cast<size_t>(places.max - places.min);
+  }
+  std::ranges::sort(points, std::greater());
+  return last < points.size() ? points[last] : 0;
 }
 
 Seq<Ref<ItemInstance>> RecommendedItems() {
-  const auto handleAt = [](int32_t slot) {
-    const int32_t* handle = client().Character->EquipSlots().Find(slot);
-    return handle ? *handle : 0;
-  };
   Best best[std::size(kEquipPlaces)], forBothHands;
   for (const auto& item : *client().ItemInventory) {
     const Str group = item->GetStringOrDefault("Group");
     const auto* place = std::ranges::find(kEquipPlaces, group.view(), [](const EquipPlace& each) { return std::string_view(each.Group); });
     if (group.empty() || place == std::end(kEquipPlaces)) continue;
-    if (item->Handle == handleAt(kOtherWrist) || !IsForHim(*item)) continue;
+    const bool isOneOfSeveral = item->EquipSlotRange.min < item->EquipSlotRange.max;
+    if ((isOneOfSeveral && client().Character->SlotOf(item) != -1) || !IsForHim(*item)) continue;
     (place == kEquipPlaces && IsTHWeapon(*item) ? forBothHands : best[place - kEquipPlaces]).Try(item);
   }
 
   // Something for both hands, or something for each of them: he changes that only for more.
-  const auto weapon = client().ItemInventory->FindByHandle(handleAt(0));
+  const auto weapon = WornAt(0);
   const bool usesBoth = weapon && IsTHWeapon(*weapon);
   const int32_t withBoth = forBothHands.Points, withEach = best[0].Points + best[1].Points;
   const bool isForBoth = withBoth > withEach || (usesBoth && withBoth == withEach);
@@ -88,9 +108,8 @@ Seq<Ref<ItemInstance>> RecommendedItems() {
   for (int32_t slot = 0; slot < static_cast<int32_t>(std::size(best)); ++slot) {
     const auto& [points, item] = best[slot];
     if (!item) continue;
-    const int32_t handle = handleAt(slot);
-    const auto worn = handle ? client().ItemInventory->FindByHandle(handle) : nullptr;
-    const bool isBetter = handle ? worn && PointsOf(*worn) < points : item->CanEquip();
+    const auto worn = item->CanEquip() ? WornAt(PlaceFor(*item)) : nullptr;
+    const bool isBetter = worn ? PointsOf(*worn) < points : item->CanEquip();
     if (isBetter || (isOtherGrip && slot < kHands && worn != item)) items.Add(item);
   }
   return items;

@@ -1,5 +1,5 @@
 // For each place of the hero's gear, the best that he has, if it is better than what he wears there. A weapon for both hands comes without
-// anything for the second one, and of bracelets only one is chosen.
+// anything for the second one, and of bracelets one is chosen at a time.
 #pragma once
 
 #include "base/Seq.h"
@@ -7,7 +7,10 @@
 
 Seq<Ref<ClientLib::ItemInstance>> RecommendedItems();
 
-// How strong the best is that he could wear at a place, be it worn or in his bag.
+// Where he would wear it: at a free place, else in place of the weakest.
+int32_t PlaceFor(const ClientLib::ItemInstance& item);
+
+// How strong the best is that he could wear at a place, be it worn or in his bag; for things of which he wears two, the second best.
 int32_t BestPoints(int32_t place);
 
 // Whether he has learnt to fight with it. He may hold other weapons, too, but as one who never did.

@@ -140,6 +140,19 @@ TEST_F(ItemsWalkTest, TheBestWeaponMayNeedBothHands) {
   EXPECT_EQ(recommended(), handles({}));
 }
 
+TEST_F(ItemsWalkTest, TheSecondBraceletLeavesTheFirstOneOn) {
+  for (int32_t i = 0; i < 2; ++i) Bring(6, 1);
+  Show("Inventory");
+  for (const int32_t wrist : {6, 7}) {
+    Screen("Inventory").Click("OpenRecommendItem");
+    Screen("RecommendItem").Click("AutoEquip");
+    popups.Press("Equip");
+    play->WaitUntil("a bracelet", [&] { return client.Character->EquipSlots().Find(wrist); });
+  }
+  play->Run(0.3);
+  EXPECT_TRUE(client.Character->EquipSlots().Find(6));
+}
+
 TEST_F(ItemsWalkTest, ASolventFreesWhatIsBound) {
   Bring(6, 1, "BindOnChar");
   Bring(70, 1);
