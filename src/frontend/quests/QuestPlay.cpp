@@ -55,13 +55,13 @@ Ref<ClientLib::ItemInstance> Equipment() {
   return found == items.end() ? nullptr : *found;
 }
 
-// A quest for its material that is under way already, and the name of what is made.
-bool FindsMaterialQuest(const Func<Str(const IESClass& craft)>& nameIfWanted) {
+// Whether a quest for a material of such a recipe is under way already: then that comes first.
+bool FindsMaterialQuest(const Func<bool(const IESClass& craft)>& isWanted) {
   for (const auto& checker : client().Quests->Attached()) {
     const auto craft = checker->IdSpace() == "CraftQuest" ? GetClass("Craft", checker->GetIntOrDefault("CraftId")) : nullptr;
-    const Str name = craft ? nameIfWanted(*craft) : Str();
-    if (name.IsNull()) continue;
-    Confirm(Text(1312, name), [checker] {
+    const auto material = craft && isWanted(*craft) ? GetClass("Item", checker->GetStringOrDefault("trigger")) : nullptr;
+    if (!material) continue;
+    Confirm(Text(1312, IES::GetName(*material)), [checker] {
       session().IsUpdateQuestMsgList = {"Select Parent Quest", true, checker->ClassId(), checker->IdSpace()};
       PlayAuto(*checker->BaseClass, true);
     });
@@ -71,13 +71,11 @@ bool FindsMaterialQuest(const Func<Str(const IESClass& craft)>& nameIfWanted) {
 }
 
 void OpenCraft(const IESClass& quest, const Str& item) {
-  const auto makesIt = [&](const IESClass& craft) {
-    return PureFormula::CraftUtil::GetCraftFirstResultItem(craft) == item ? IES::GetName(craft) : Str();
-  };
+  const auto makesIt = [&](const IESClass& craft) { return PureFormula::CraftUtil::GetCraftFirstResultItem(craft) == item; };
   if (quest.GetStringOrDefault("QuestType") != "CraftQuestHaveItem" || !FindsMaterialQuest(makesIt)) OpenUI::Craft(item);
 }
 void OpenCraftGroup(const IESClass& quest, const Str& group) {
-  const auto isOfIt = [&](const IESClass& craft) { return craft.Group() == group ? TextIn("CraftGroup", group, "Name") : Str(); };
+  const auto isOfIt = [&](const IESClass& craft) { return craft.Group() == group; };
   if (quest.GetStringOrDefault("QuestType") != "CraftGroupHaveItem" || !FindsMaterialQuest(isOfIt)) OpenUI::ShowCraftItem(group);
 }
 
