@@ -52,6 +52,7 @@ struct UIElement_ServerState final : UIElement, Hears<UIEvent_SetDungeonName>, H
   ACTIONS(OnClick_Channel)
 
  private:
+  void OnShown() override { Update(); }
   void Update() override {
     const Str zone = ZoneBuilder::ZoneClassName();
     const auto& map = client().CurrentFieldMap;

@@ -88,6 +88,7 @@ struct UIWindow_MainUI final : UIWindow {
     NewDotTreeReactivateEventHandler();
     RedDotTreeReactivateEventHandler();
     OpenTutorialTips(kTipsOfMainUI);
+    Update();  // the first picture after the way here shows this land's buttons already
   }
 
   // Offers guests on phones to link an account when they are in the first town, until one of its quests (kFirstQuests) begins.

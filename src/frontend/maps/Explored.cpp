@@ -48,7 +48,7 @@ bool IsThereByNow(const IESClass& person, std::string_view zone) {
 
 IES::RowList GoalsOf(std::string_view zone) {
   const auto goals = IES::IESTableManager::Contains("FieldAchievement") ? IES::IESTableManager::GetTable("FieldAchievement") : nullptr;
-  return goals ? goals->TryGetByCategory(zone) : IES::RowList();
+  return goals ? goals->GetByCategory(zone) : IES::RowList();
 }
 FieldGoal GoalOf(const IESClass& goal) {
   const Str type = goal.GetStringOrDefault("Type");

@@ -54,6 +54,7 @@ struct Minimap final : View {
     UpdateMode(isZoom_ && !ZoneBuilder::IsInstanceZone());
     SetActive(btn_zoom, !ZoneBuilder::IsInstanceZone());
     Listen(PlayerQuestListChanged, [this] { RefreshQuestList(); });
+    Update();  // the first picture after the way here shows this land already
   }
 
   // All of it, or what fits into the corner.
