@@ -105,6 +105,12 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
   void HideSpeech() {
     for (const auto& [handle, plate] : plates_) HideBalloon<UIElement_SpeechBalloon>(*plate);
   }
+  bool IsSpeechAt(const engine::Box& place) const {
+    return std::ranges::any_of(plates_, [&place](const auto& each) {
+      const engine::Box both = PaperOf(*each.second) & place;
+      return both.Width() > 0 && both.Height() > 0;
+    });
+  }
 
  private:
   void Awake() override {
@@ -198,6 +204,15 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     }
   }
 
+  // Empty while he says nothing.
+  static engine::Box PaperOf(const Plate& plate) {
+    const auto balloon = plate.Find<UIElement_SpeechBalloon>();
+    if (!balloon || !balloon->tw->IsActive()) return {};
+    const engine::Vector3 at = plate.root->LocalPosition + balloon->tw->Object().LocalPosition;
+    const engine::Vector2 size = balloon->sprite->Size();
+    return {at.x - size.x / 2, at.y, at.x + size.x / 2, at.y + size.y};
+  }
+
   // Of two who speak beside each other the upper one's words go above the other's; where there is no room for them, they end.
   void PartSpeech() {
     struct Speech {
@@ -205,13 +220,8 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       engine::Box paper;
     };
     std::vector<Speech> all;
-    for (const auto& [handle, plate] : plates_) {
-      const auto balloon = plate->Find<UIElement_SpeechBalloon>();
-      if (!balloon || !balloon->tw->IsActive()) continue;
-      const engine::Vector3 at = plate->root->LocalPosition + balloon->tw->Object().LocalPosition;
-      const engine::Vector2 size = balloon->sprite->Size();
-      all.push_back({balloon, {at.x - size.x / 2, at.y, at.x + size.x / 2, at.y + size.y}});
-    }
+    for (const auto& [handle, plate] : plates_)
+      if (const engine::Box paper = PaperOf(*plate); paper.Width() > 0) all.push_back({plate->Find<UIElement_SpeechBalloon>(), paper});
     std::ranges::sort(all, {}, [](const Speech& speech) { return speech.paper.bottom; });
     for (size_t i = 1; i < all.size(); ++i) {
       constexpr float kGap = 4;
@@ -316,6 +326,7 @@ void SetActiveDamageTextRoot(bool isActive) { ShowNumbers(isActive); }
 void CleanUpBallonList() {
   if (UIWindow_Hud::inst) UIWindow_Hud::inst->HideSpeech();
 }
+bool IsSpeechAt(const engine::Box& place) { return UIWindow_Hud::inst && UIWindow_Hud::inst->IsSpeechAt(place); }
 void OpenGreeting(int32_t handle) {
   const auto agent = GetAgent(handle);
   const auto plate = agent ? PlateOf(handle) : nullptr;

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/tutorials/Targets.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
@@ -50,7 +51,8 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  const bool isInSight = !isOfMainUI_ || (isFocus_ ? IsFieldSeen() : HasSpareTurn(FieldPlace::Below, this));
+  bool isInSight = !isOfMainUI_ || (isFocus_ ? IsFieldSeen() : HasSpareTurn(FieldPlace::Below, this));
+  if (isOfMainUI_ && !isFocus_) isInSight &= !Hud::IsSpeechAt(engine::BoundsIn(Widget_Dialog->Object(), &engine::Root::Window()));
   const float left = isFocus_ ? 1 : (kReadingTime + kFading - SeenFor) / kFading;
   Widget_Base->Alpha = isInSight ? std::clamp(left, 0.f, 1.f) : 0;
   // By then what it points at has been made.

@@ -93,6 +93,9 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   EXPECT_FALSE(balloon->tw->IsActive()) << "its picture has to load";
   play->WaitUntil("the balloon", [&] { return balloon->tw->IsActive(); });
   EXPECT_EQ(balloon->Emoticon->texture->Name, "icon_smile");
+  const Box paper = BoundsIn(balloon->sprite->Object(), &Root::Window());
+  EXPECT_TRUE(Hud::IsSpeechAt(paper)) << "A hint would cover it";
+  EXPECT_FALSE(Hud::IsSpeechAt({paper.left, paper.top + 9, paper.right, paper.top + 99}));
   EXPECT_EQ(Read(hero), Hero());
   play->Run(5.5);
   EXPECT_FALSE(balloon->IsActive());
