@@ -75,7 +75,7 @@ class TimedMessages : public SystemPopup {
 };
 
 // He has buttons where messages stand.
-bool HasFallen() { return client().Player && !client().Player->IsAlive(); }
+bool HasFallen() { return UIGlobal::IsOpen("UIWindow_Dead"); }
 
 void Restart(const Use<engine::Tween>& tween) {
   if (!tween) return;
