@@ -28,11 +28,10 @@ namespace {
 // People walk on, and the camera with the hero, while a finger comes down: whom it would have met so long ago is meant.
 constexpr double kReaction = 0.4;  // seconds
 
-// Not the hero's own company, which is always about.
+// Who stands still is wide enough to be touched, and the hero's own company is always about.
 bool IsMeant(const Agent& agent) {
   const ClientLib::FieldObject& who = *agent.Info;
-  return !who.IgnoreTargeting() && who.IsAlive() && who.Faction() != "Fellow" &&
-         (who.IdSpace() != "StaticNpc" || who.GetBoolOrDefault("UseShadow"));
+  return who.IdSpace() == "Npc" && who.Faction() != "Fellow" && who.IsAlive() && !who.IgnoreTargeting();
 }
 
 }  // namespace
