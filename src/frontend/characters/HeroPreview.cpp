@@ -4,6 +4,7 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "frontend/actors/AttachmentInfo.h"
 #include "frontend/kit/Client.h"
 #include "frontend/widgets/ActorView.h"
 
@@ -15,6 +16,9 @@ void HeroPreview::Show(const engine::Use<engine::FigureView>& view, engine::Comp
   hero_ = &hero;
   hero.BuildActorViaCustomize(player->Customize, job.ClassName(), player->Gender ? player->Gender : 1);
   if (const auto row = IES::IESTableManager::GetClass("CustomizeJob", job.ClassName())) hero.HoldWeaponsOf(*row, true);
+  const auto* shield = player->Equipments.Find(1);
+  if (!shield || !shield->ItemId) hero.ChangeAttachment(2, {});
+  view->Turn(30);  // else a shield hides his face
   hero.buildCallbacks.onDisposableBuildFinish.push_back([built](const Actor&) { built(); });
 }
 void HeroPreview::Perform(const Str& blow) {
