@@ -81,17 +81,15 @@ std::vector<int32_t> ChoicesOf(const IESClass& dialog) {
   return choices;
 }
 
-// Whoever is near enough to be heard, so also to be seen. 0: nobody.
-int32_t FindHere(const Str& figure) {
-  constexpr double kEarshot = 15;
+}  // namespace
+
+int32_t FindHere(const Str& figure, double within) {
   const auto speaker = client().GetFieldObject([&](const ClientLib::FieldObject& each) {
     return (each.GetStringOrDefault("DialogQuorra") == figure || each.GetStringOrDefault("ActorPreset") == figure) &&
-           each.DistanceWithPlayer() < kEarshot;
+           each.DistanceWithPlayer() < within;
   });
   return speaker ? speaker->Handle : 0;
 }
-
-}  // namespace
 
 // Pages.
 

@@ -94,3 +94,6 @@ class UIElement_DialogUI final : public UIElement {
   size_t page_ = 0;
   engine::Key pressed_{};  // that went down while somebody talked
 };
+
+// Whoever is near enough to be heard, so also to be seen. 0: nobody.
+int32_t FindHere(const Str& figure, double within = 15);

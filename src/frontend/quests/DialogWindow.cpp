@@ -39,13 +39,21 @@ bool IsDoneAlready(const DialogTaskData& talk) {
   return quest && quest->GetStringOrDefault("UnlockDialog") == talk.name && client().Quests->IsCompleted(talk.questName);
 }
 
+// Who stands beside the hero speaks before he sets out, and news over the field wait for that.
+bool IsBeside(const DialogTaskData& talk) {
+  const auto dialog = FindRow("DIALOG", talk.name);
+  const Str speaker = dialog ? dialog->GetStringOrDefault("DialogQuorra") : Str("");
+  return !speaker.empty() && FindHere(speaker, 6) != 0;
+}
+
 // A quest's talk for which nobody was touched comes once the player has seen what the last quest has brought. Errands leave him a quiet
 // moment more, and let him fight.
 class Pause {
  public:
   // In each frame.
   void Step(bool isBusy) {
-    if (isBusy || IsTaken(FieldPlace::Above)) lastBusy_ = engine::Time::realtime();
+    if (isBusy) lastBusy_ = engine::Time::realtime();
+    if (isBusy || IsTaken(FieldPlace::Above)) lastNews_ = engine::Time::realtime();
   }
   bool IsNeededBefore(const DialogTaskData& talk) {
     constexpr double kStory = 0.5, kErrand = 2.5, kTogether = 0.3, kLongest = 12;
@@ -55,11 +63,12 @@ class Pause {
     if (!quest || now - came_ > kLongest) return false;
     const bool isErrand = !quest->GetBoolOrDefault("MainQuest");
     // One deed brings several things, a few frames apart.
-    return now - came_ < kTogether || now - lastBusy_ < (isErrand ? kErrand : kStory) || (isErrand && client().IsBattle);
+    if (now - came_ < kTogether || (isErrand && client().IsBattle)) return true;
+    return isErrand && IsBeside(talk) ? now - lastBusy_ < kStory : now - lastNews_ < (isErrand ? kErrand : kStory);
   }
 
  private:
-  double lastBusy_ = -100, came_ = 0;
+  double lastBusy_ = -100, lastNews_ = -100, came_ = 0;
   int32_t talk_ = 0;
 };
 
