@@ -4,6 +4,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/PlayerInput.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
@@ -126,6 +127,10 @@ void QuestWarp(const ProgressChecker& checker, Ptr<const IESClass> zone) {
 void EnterMissionPopup(const Str& dungeon) {
   if (client().IsDungeon()) return Logger::Log::Error("EnterMissionPopup", "Already mission zone");
   if (!client().Player || client().QuestAutoPlay->IsQuestAutoPlay) return EnterMission(dungeon);
+  if (IsAutoModeActive() && !client().IsBattle) {  // he stands while he is asked
+    StopInputMoving(client());
+    client().AutoPlay->Rest();
+  }
   Question question{.Message = Text(1337, TextIn("Dungeon", dungeon, "Name")),
                     .Buttons = {{}, {Text(1338), [dungeon] { EnterMission(dungeon); }}}};
   if (const auto entrance = GetClass("DungeonEntranceInfo", dungeon))
