@@ -55,7 +55,8 @@ void CheckHintTiming() {
   const QuestHintData::DialogTime next = hints.hintList.front();
   if ((DateTime::UtcNow() - client().Quests->CurrentSince()).TotalSeconds() <= next.time) return;
   hints.hintList.erase(hints.hintList.begin());
-  AppendQuestHint(next.dialogName, 5);
+  static OrderedSet<Str> told;  // the player may turn to another quest and back
+  if (told.Add(next.dialogName)) AppendQuestHint(next.dialogName, 5);
   if (hints.hintList.empty()) hints.currQuest = "";
 }
 
