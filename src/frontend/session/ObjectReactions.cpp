@@ -37,6 +37,7 @@
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/CraftUtil.h"
@@ -200,8 +201,8 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   untold = items;
   const auto isCalm = [] {
     const auto& player = client().Player;
-    return IsCalm() && !client().AutoPlay->IsOn() && !UIGlobal::IsSomethingOpen() && !client().TaskManager->IsFirstProcess() &&
-           !(player && !player->IsAlive());
+    return IsCalm() && !client().AutoPlay->IsOn() && !GameManager::IsZoneChanging() && !UIGlobal::IsSomethingOpen() &&
+           !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;
