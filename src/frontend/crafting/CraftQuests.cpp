@@ -48,6 +48,16 @@ std::vector<Source> SourcesOf(const IESClass& itemInfo) {
   return sources;
 }
 
+// The first land in which it grows or lies.
+Ptr<IESClass> LandOf(const IESClass& itemInfo) {
+  const Seq<Str> plants = GetStringArray(itemInfo, "DropCollecting");
+  const auto zones = IES::IESTableManager::Contains("ZoneInfo") ? IES::IESTableManager::GetTable("ZoneInfo")->Rows() : IES::RowList();
+  for (const auto& zone : zones)
+    for (const Str& name : GetStringArray(*zone, "CollectingList"))
+      if (plants.Contains(name)) return FindRow("Zone", zone->ClassName());
+  return nullptr;
+}
+
 // Places that drop nothing.
 struct Maker {
   const char *QuestType, *Picture;
@@ -76,7 +86,8 @@ CraftQuest QuestFor(const IESClass& material, int32_t count, const char* type, c
           .DungeonId = IdOf(source.Dungeon)};
 }
 
-// Dungeons first, then what is made or sold, then monsters: whichever is nearest to the player's level, the easier one of two.
+// Dungeons first, then what is made or sold, then monsters: whichever is nearest to the player's level, the easier one of two. Last comes
+// what is gathered.
 CraftQuest BestQuest(const IESClass& material, int32_t count) {
   const auto info = IES::IESTableManager::GetClass("ItemInfo", material.ClassName());
   const std::vector<Source> sources = info ? SourcesOf(*info) : std::vector<Source>();
@@ -92,7 +103,7 @@ CraftQuest BestQuest(const IESClass& material, int32_t count) {
   if (std::ranges::count(makers, &kCraft)) return QuestFor(material, count, kCraft.QuestType);
   if (!makers.empty()) return QuestFor(material, count, kShop.QuestType);
   const Source* monster = nearest(false);
-  return QuestFor(material, count, kDrops, monster ? *monster : Source());
+  return QuestFor(material, count, kDrops, monster ? *monster : Source{.Zone = info ? LandOf(*info) : nullptr});
 }
 
 }  // namespace

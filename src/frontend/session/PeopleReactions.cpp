@@ -4,6 +4,8 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
 #include "client/Session/Client.h"
 #include "client/Session/NoticeMsgUtil.h"
 #include "client/World/FieldObject.h"
@@ -111,6 +113,14 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_CHANNEL& packet) {
   const bool isOnTheWay = packet.MoveType == ToZone || packet.MoveType == ToLocal || packet.MoveType == ToSameDaemon;
   if (!isOnTheWay || !client_.AutoPlay->TakeGoesOn()) return;
   const Str& idspace = client_.AutoPlay->LastQuestIdspace();  // empty if it only fights
-  session().AutoStartQuest = AutoStartQuestData(idspace.empty() ? nullptr : GetClass(idspace, client_.AutoPlay->LastQuestId()), 0);
+  const int32_t id = client_.AutoPlay->LastQuestId();
+  if (idspace == "CraftQuest") {
+    static Ref<IES::IESClass> row;  // of the quest alone, with which it would go
+    const auto checker = ClientLib::FindProgressChecker(client_, idspace, id);
+    row = checker ? checker->BaseClass : nullptr;
+    session().AutoStartQuest = AutoStartQuestData(row.get(), 0);
+  } else {
+    session().AutoStartQuest = AutoStartQuestData(idspace.empty() ? nullptr : GetClass(idspace, id), 0);
+  }
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_KICKOUT&) { OnForcedZoneServerDisconnect(); }
