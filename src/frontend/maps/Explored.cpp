@@ -10,6 +10,7 @@
 #include "client/World/MapFogInventory.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
@@ -72,6 +73,17 @@ std::vector<Findable> FindablesOf(std::string_view zone) {
     if (who && who->GetStringOrDefault("ObjectAttribute") == "human" && IsThereByNow(*who, zone)) all.push_back({FieldGoal::FindNpc, name});
   }
   return all;
+}
+
+Str SpawnOf(std::string_view zone, const Str& person) {
+  const auto who = IES::IESTableManager::TryGetClass("StaticNpc", person);
+  const Str speaker = who && !IsThereByNow(*who, zone) ? who->GetStringOrDefault("DialogQuorra") : Str("");
+  if (speaker.empty()) return person;
+  for (const auto& spawn : IES::IESTableManager::GetByCategory(zone, "StaticNpc")) {
+    const auto other = IES::IESTableManager::TryGetClass("StaticNpc", spawn->GetStringOrDefault("SpawnClassName"));
+    if (other && other->GetStringOrDefault("DialogQuorra") == speaker && IsThereByNow(*other, zone)) return other->ClassName();
+  }
+  return person;
 }
 
 bool IsPersonKnown(std::string_view zone, std::string_view name) { return GoalsOf(zone).empty() || IsFound(FieldGoal::FindNpc, name); }

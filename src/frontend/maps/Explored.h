@@ -28,6 +28,8 @@ struct Findable {
 };
 // What the zone's goals name. Where there are none, as in a town: its statue, and whoever lives there by now.
 std::vector<Findable> FindablesOf(std::string_view zone);
+// The name by which a zone's table places somebody now: who has moved there has one for each place.
+Str SpawnOf(std::string_view zone, const Str& person);
 
 // Whether something that such goals name was found.
 bool IsFound(FieldGoal goal, std::string_view name);

@@ -117,8 +117,9 @@ Slot_MapIcon& MapLayer::AddIcon(MapIconType type, const Str& name, Util::Vec2 pl
 void MapLayer::AddIcons(const MapIconKind& kind, std::string_view name) {
   const IES::IESTable& spawns = *IES::IESTableManager::GetTable(zone_->ClassName());
   const IES::RowList rows = *kind.Spawns ? spawns.TryGetByCategory(kind.Spawns) : spawns.Rows();
+  const Str spawned = kind.Type == MapIconType::Npc ? SpawnOf(zone_->ClassName(), name) : Str(name);
   for (const auto& spawn : rows) {
-    if (!(spawn->GetStringOrDefault("SpawnClassName") == name)) continue;
+    if (!(spawn->GetStringOrDefault("SpawnClassName") == spawned)) continue;
     auto who = IES::IESTableManager::TryGetClass(*kind.Spawns ? kind.Spawns : "Npc", name);
     if (!who) who = GetClass("StaticNpc", name);
     const Seq<Str> groups = IES::GetStringArray(*spawn, "AnchorList");
