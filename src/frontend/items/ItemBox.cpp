@@ -115,7 +115,11 @@ ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {
 
 bool ItemBoxViewModel::SelectSlot(IconViewModel& icon) {
   if (LimitChoiceCount < 1) return false;
-  if (Count() == LimitChoiceCount) Ref(selectList_[Count() - 1].IconItem)->Click(false);
+  if (Count() == LimitChoiceCount) {
+    const auto last = selectList_[Count() - 1].IconItem;
+    selectList_.RemoveAt(Count() - 1);
+    last->OnlySelected(false);
+  }
   const auto slot = std::ranges::find(BoxList(), &icon, [](const ItemBoxSlot& each) { return each.IconItem.get(); });
   if (slot == BoxList().end()) return false;
   selectList_.Add(*slot);
@@ -123,6 +127,7 @@ bool ItemBoxViewModel::SelectSlot(IconViewModel& icon) {
   return true;
 }
 bool ItemBoxViewModel::DeSelectSlot(IconViewModel& icon) {
+  if (LimitChoiceCount == 1) return false;  // who touches the only one wants it
   for (size_t i = 0; i < selectList_.size(); ++i)
     if (selectList_[i].IconItem.get() == &icon) selectList_.RemoveAt(i);
   SetSelectedItemInfo(nullptr);

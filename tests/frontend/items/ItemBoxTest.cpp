@@ -51,9 +51,11 @@ TEST_F(ItemBoxTest, ANewChoiceTakesThePlaceOfTheLast) {
   EXPECT_EQ(State(), "0 Left [0] Ore\nHeavy");
   EXPECT_EQ(Click(1), "1 Left [0] ") << "money needs no words";
   EXPECT_EQ(Click(2), "2 Left [0] Ann\nKind\nDodging 4\n");
-  EXPECT_EQ(Click(2), "Left [1] ");
+  EXPECT_EQ(Click(2), "2 Left [0] Ann\nKind\nDodging 4\n") << "a touch on the only one means it";
 
   Open(3);
+  EXPECT_EQ(Click(0), "Left [3] ") << "of several each can be left out";
+  Click(0);
   Click(1);
   Click(2);
   EXPECT_EQ(Click(3), "0 1 3 Left [0] ");
