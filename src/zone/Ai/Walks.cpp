@@ -53,9 +53,9 @@ Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
   return way;
 }
 bool IsInSomebody(FieldObject& npc) {
-  const double depth = npc.Radius() * 0.4;  // bodies may touch
+  constexpr double kDepth = 0.1;  // bodies may touch
   const auto isThere = [&](FieldObject& other) {
-    const double room = other.Radius() + npc.Radius() - depth;
+    const double room = other.Radius() + npc.Radius() - kDepth;
     return &other != &npc && HasBody(other) && !other.IsInMove() && other.Position().SqrDistanceTo(npc.Position()) < room * room;
   };
   return npc.CurrentMap()->SelectNearestObject(npc.Position(), npc.Radius(), isThere) != nullptr;
