@@ -26,7 +26,7 @@ TEST_F(StorytellerTest, IsHeardToTheEnd) {
   EXPECT_NE(Dialog().Look().find("There you are!"), std::string::npos);
   play->Run(3);
   EXPECT_TRUE(IsMovieDiaLog()) << "it waits for the reader";
-  for (const char* words : {"Yours has hardly begun", "A wolf to the north", "mind the gate"}) {
+  for (const char* words : {"Yours has hardly begun", "a wolf between them", "mind the gate"}) {
     Dialog().Click("Next");
     play->WaitUntil("more words", [words] { return IsMovieDiaLog() && Dialog().Look().find(words) != std::string::npos; });
   }
