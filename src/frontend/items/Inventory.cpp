@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
@@ -237,9 +238,14 @@ void InventoryViewModel::RemoveItem(int32_t handle) {
   }
   if (icon && ItemInfos_.Remove(icon)) isChanged_ = true;
 }
+static void CompareWithWorn(const Seq<Ref<IconViewModel>>& icons) {
+  for (const auto& icon : icons)
+    if (icon->ItemInstance) icon->SetOverAllPoint(*icon->ItemInstance, true);
+}
 void InventoryViewModel::UpdateHandle(int32_t handle) {
   const auto item = client().ItemInventory->FindByHandle(handle);
   if (!item) return Log::Warn("InventoryViewModel", "Item Not Found");
+  if (client().Character->SlotOf(item) != -1) CompareWithWorn(ItemInfos());  // also if it isn't listed itself
   const auto icon = Listed(handle);
   if (!icon) return;
   icon->ItemInstance = item;
@@ -248,8 +254,7 @@ void InventoryViewModel::UpdateHandle(int32_t handle) {
 }
 void InventoryViewModel::Equiped(int32_t handle, bool isEquipped) {
   if (const auto icon = Listed(handle)) icon->IsEquip(isEquipped);
-  for (const auto& icon : ItemInfos())
-    if (icon->ItemInstance) icon->SetOverAllPoint(*icon->ItemInstance, true);
+  CompareWithWorn(ItemInfos());
 }
 
 void InventoryViewModel::RefreshFamilyItem(const Dict<int32_t, int32_t>& counts) {

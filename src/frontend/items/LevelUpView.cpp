@@ -31,7 +31,9 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
         slot.Has.HasTooltip = false;
         slot.Bind(material);
       });
-      SetLabelText(UILabel_MaterialCount, Str(Format("{0}", vm->AddedMasterials().size())));
+      int32_t count = 0;
+      for (const auto& material : vm->AddedMasterials()) count += material->StackCount();
+      SetLabelText(UILabel_MaterialCount, Str(Format("{0}", count)));
     }
   }
   void OnShown() override {
