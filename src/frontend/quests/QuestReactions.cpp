@@ -1,9 +1,13 @@
 // What the player sees as quests open, end and fail.
+#include <algorithm>
+
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
-#include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
@@ -33,16 +37,22 @@ Str NameIn(const char* table, const Str& className) {
   return row ? IES::GetName(*row) : Str("");
 }
 
-// Who has done an errand by himself, with beasts or without, goes on with the story, unless he still has to grow for it.
+// The story goes on elsewhere, and there are more errands to do here.
+bool IsNeededHere(const IES::IESClass& story) {
+  const auto isHere = [](const auto& quest) { return quest.GetStringOrDefault("Zone") == ZoneBuilder::ZoneClassName(); };
+  return !isHere(story) && std::ranges::any_of(client().Quests->Attached(), [&](const auto& each) { return isHere(*each); });
+}
+
+// Who has done an errand by himself, with beasts or without, goes on with the story.
 void GoOnAfter(const IES::IESClass& errand) {
   const auto& play = *client().AutoPlay;
   const auto last = play.LastQuestIdspace() == "Quest" ? FindRow("Quest", play.LastQuestId()) : nullptr;
   const bool isHis = last && (last->ClassId() == errand.ClassId() ||  // or its only step
                               (!last->Group().empty() && last->Group() == errand.GetStringOrDefault("QuestExtend")));
+  if (!isHis || !play.IsResting() || session().AutoStartQuest.HasData() || errand.GetBoolOrDefault("MainQuest") || IsTalk(errand)) return;
   const auto story = CurrentQuestRow();
-  if (isHis && play.IsResting() && !session().AutoStartQuest.HasData() && !errand.GetBoolOrDefault("MainQuest") && !IsTalk(errand) &&
-      story && story->GetBoolOrDefault("MainQuest") && story->GetIntOrDefault("RecommendLevel") <= client().Player->Level() &&
-      QuestKindOf(story->GetStringOrDefault("QuestType")).Way == QuestWay::Play)
+  if (story && story->GetBoolOrDefault("MainQuest") && QuestKindOf(story->GetStringOrDefault("QuestType")).Way == QuestWay::Play &&
+      !IsNeededHere(*story))
     session().AutoStartQuest = AutoStartQuestData(story, 0);
 }
 
