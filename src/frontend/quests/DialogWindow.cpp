@@ -4,6 +4,8 @@
 
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
+#include "client/World/FieldObjects.h"
 #include "client/World/TaskManager.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -46,6 +48,12 @@ bool IsBeside(const DialogTaskData& talk) {
   return !speaker.empty() && FindHere(speaker, 6) != 0;
 }
 
+// He strikes, or somebody is after him.
+bool IsFighting() {
+  const auto foe = client().Player ? GetFieldObjectHavingAggro(client(), client().PlayerHandle) : nullptr;
+  return client().IsBattle || (foe && foe->IsAlive());
+}
+
 // A quest's talk for which nobody was touched comes once the player has seen what the last quest has brought. Errands leave him a quiet
 // moment more, and let him fight.
 class Pause {
@@ -56,14 +64,14 @@ class Pause {
     if (isBusy || IsTaken(FieldPlace::Above)) lastNews_ = engine::Time::realtime();
   }
   bool IsNeededBefore(const DialogTaskData& talk) {
-    constexpr double kStory = 0.5, kErrand = 2.5, kTogether = 0.3, kLongest = 12;
+    constexpr double kStory = 0.5, kErrand = 2.5, kTogether = 0.3, kLongest = 12, kLongestFight = 60;
     const double now = engine::Time::realtime();
     if (std::exchange(talk_, talk.handle) != talk.handle || IsPopupOpen()) came_ = now;  // what the player is asked comes first
     const auto quest = talk.npcHandle > 0 || talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
-    if (!quest || now - came_ > kLongest) return false;
-    const bool isErrand = !quest->GetBoolOrDefault("MainQuest");
+    const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest"), isInFight = isErrand && IsFighting();
+    if (!quest || now - came_ > (isInFight ? kLongestFight : kLongest)) return false;
     // One deed brings several things, a few frames apart.
-    if (now - came_ < kTogether || (isErrand && client().IsBattle)) return true;
+    if (now - came_ < kTogether || isInFight) return true;
     return isErrand && IsBeside(talk) ? now - lastBusy_ < kStory : now - lastNews_ < (isErrand ? kErrand : kStory);
   }
 
