@@ -3,8 +3,6 @@
 
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
-#include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -13,6 +11,7 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/publisher/Publisher.h"
+#include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
@@ -37,10 +36,12 @@ Str NameIn(const char* table, const Str& className) {
   return row ? IES::GetName(*row) : Str("");
 }
 
-// The story goes on elsewhere, and there are more errands to do here.
-bool IsNeededHere(const IES::IESClass& story) {
-  const auto isHere = [](const auto& quest) { return quest.GetStringOrDefault("Zone") == ZoneBuilder::ZoneClassName(); };
-  return !isHere(story) && std::ranges::any_of(client().Quests->Attached(), [&](const auto& each) { return isHere(*each); });
+// The story goes on elsewhere, and here somebody else wants help.
+bool IsNeededHere(const IES::IESClass& story, const IES::IESClass& errand) {
+  const auto isHere = [](const IES::IESClass& quest) { return quest.GetStringOrDefault("Zone") == ZoneBuilder::ZoneClassName(); };
+  return !isHere(story) && std::ranges::any_of(FollowedQuests::UpdateList(), [&](const auto& each) {
+    return each.baseClass->ClassId() != errand.ClassId() && isHere(*each.baseClass);
+  });
 }
 
 // Who has done an errand by himself, with beasts or without, goes on with the story.
@@ -52,7 +53,7 @@ void GoOnAfter(const IES::IESClass& errand) {
   if (!isHis || !play.IsResting() || session().AutoStartQuest.HasData() || errand.GetBoolOrDefault("MainQuest") || IsTalk(errand)) return;
   const auto story = CurrentQuestRow();
   if (story && story->GetBoolOrDefault("MainQuest") && QuestKindOf(story->GetStringOrDefault("QuestType")).Way == QuestWay::Play &&
-      !IsNeededHere(*story))
+      !IsNeededHere(*story, errand))
     session().AutoStartQuest = AutoStartQuestData(story, 0);
 }
 
