@@ -25,7 +25,10 @@ struct UIWindow_ForMovie final : UIWindow {
     SetActive(Obj_LockMask, true);
     Tween::Begin(*Obj_LockMask, Tween::What::Alpha, {1}, 0);
     TimeLinePlayer::Hold(*this);
-    Tween::Begin(*Obj_LockMask, Tween::What::Alpha, {0}, seconds).OnFinish.SubscribeForever(IfAlive([this] { EndRevelation(); }));
+    Tween::Begin(*Obj_LockMask, Tween::What::Alpha, {0}, seconds).OnFinish.SubscribeForever(IfAlive([this] {
+      TimeLinePlayer::LetGo(*this);
+      WaitFor(0.1f).Then(IfAlive([this] { EndRevelation(); }));  // a film that ends with it isn't seen again
+    }));
   }
   void EndRevelation() {
     SetActive(RevelationBg, false);

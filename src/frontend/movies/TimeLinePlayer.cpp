@@ -164,7 +164,7 @@ class Player final : public engine::Component {
       track->Update(time_, step);
       if (!self) return;
     }
-    if (time_ >= Movie->TotalTime && !TimeLineTrackManager::IsMovieTool) TimeLinePlayer::Stop();
+    if (time_ >= Movie->TotalTime && !IsHeld() && !TimeLineTrackManager::IsMovieTool) TimeLinePlayer::Stop();
   }
 
   bool isReady_ = false, hasEntered_ = false;
