@@ -25,6 +25,11 @@ static double DistanceToView(Vec2 place, Vec2 person) {
   return DistanceToLine(place, person - kToCamera * kBehind, person + kToCamera * kInFront);
 }
 
+bool Company::Hides(Vec2 place, double width, Vec2 person) {
+  constexpr double kFar = 5;  // so far in front of somebody even a giant's head is below his feet
+  return DistanceToLine(place, person, person + kToCamera * kFar) < width;
+}
+
 double Company::Shortage(Vec2 place) const {
   double room = DistanceToView(place, Leader);
   for (const Person& person : People) {

@@ -23,6 +23,9 @@ struct Company {
   Util::Vec2 Leader;
   std::vector<Person> People;  // without the leader and who looks for a place
 
+  // Whether somebody of that width who stands at `place` is between the person and the camera.
+  static bool Hides(Util::Vec2 place, double width, Util::Vec2 person);
+
   // Whether whoever rests there has to step aside.
   bool IsInTheWay(Util::Vec2 place) const { return Shortage(place) > 0.25; }
   // The wanted place if it is free, else the nearest free one beside the leader; without any, the one that hides and touches the least.

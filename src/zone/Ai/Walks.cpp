@@ -1,10 +1,12 @@
 #include "zone/Ai/Walks.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "navigation/PathFinder/PathAgent.h"
+#include "rules/GameCommon/Company.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocNavigator.h"
@@ -137,14 +139,23 @@ MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& re
   return request;
 }
 
+bool IsInTheWay(FieldObject& npc, Vec2 place, FieldObject& target) {
+  constexpr double kGiant = 2.5, kTouching = 0.7;
+  const double room = npc.Radius() + target.Radius();
+  if (place.DistanceTo(target.Position()) < room * kTouching) return true;
+  return npc.GetOrDefault("Height") >= kGiant && GameCommon::Company::Hides(place, npc.Radius(), target.Position());
+}
+
 bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos) {
   const auto map = npc.CurrentMap();
   const Vec2 center = target.Position(), side = npc.Position() - center;
+  rangeMin = std::max(rangeMin, std::min(npc.Radius() + target.Radius(), rangeMax * 0.8));  // not in its body
   // Found once for all tries.
   NavigationPoint ground;
   if (map->CalcNearNavPoint({center, 0}, ground)) {
     for (int i = 0; i < 100; ++i) {
       if (!map->FindRandomPointAroundCircle(ground, Util::RAND::Range(rangeMin, rangeMax), resultPos)) continue;
+      if (i < 50 && IsInTheWay(npc, resultPos.Point2D(), target)) continue;
       const Vec2 way = resultPos.Point2D() - center;
       if (way.sqrMagnitude() > rangeMin * rangeMin && side * way > 0) return true;
     }

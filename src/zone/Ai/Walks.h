@@ -57,7 +57,9 @@ bool StartWalkAround(FieldObject& npc, const NavigationPoint& center, double rad
 
 // The request for the walks of bosses, which draws each new destination around the last one.
 MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius);
-// Finds a place at that distance from the target, on the NPC's side. False, with the NPC's own place, if there is none.
+// Whether the NPC, at that place, would stand in its target, or is a giant who would hide it.
+bool IsInTheWay(FieldObject& npc, Vec2 place, FieldObject& target);
+// Finds a place at that distance from the target, outside its body, on the NPC's side. False, with the NPC's own place, if there is none.
 bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos);
 
 }  // namespace BehaviorLib::BehaviorLibrary
