@@ -138,6 +138,7 @@ struct UnlockTest : Tests::Game {
 };
 
 TEST_F(UnlockTest, EachIsToldInTurn) {
+  play->WaitUntil("the end of the land's name", [this] { return Find("EnterZonePopup").Look() == ""; });
   for (const char* unlock : {"Unlock_Craft", "Unlock_Market", "Unlock_Nothing"}) kit::UnlockPopup(unlock);
   play->Run(2);
   EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Touch here to see it. [Next]");
