@@ -117,9 +117,9 @@ struct UIElement_SimplePopup final : TimedMessages {
     TimedMessages::Draw(notice);
     isCentered_ = notice.IsCentered;
   }
-  // News of the field come after a chapter's page, and after rewards, whose buttons are there.
+  // News of the field come after a chapter's page, and after questions and rewards, whose buttons are there.
   bool IsItsTime() override {
-    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !IsRewardPopupOpen() && !HasFallen();
+    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !IsQuestionOpen() && !IsRewardPopupOpen() && !HasFallen();
   }
   // Below what the field tells at the same time.
   void Goes(float) override {

@@ -17,3 +17,4 @@ struct ShownPopups final : Popups {
 
 // The one that is asked now needs no answer any more.
 void CloseQuestion();
+bool IsQuestionOpen();
