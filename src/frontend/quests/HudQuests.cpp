@@ -355,7 +355,8 @@ Ref<QuestInfo> FindHudQuest(const Str& idspace, int32_t classId) {
 }
 Ptr<IESClass> CurrentQuestRow() {
   const Str idspace = client().Quests->CurrentIdspace();
-  return idspace.empty() ? nullptr : GetClass(idspace, client().Quests->CurrentId());
+  const auto table = idspace.empty() ? nullptr : IES::IESTableManager::TryGetTable(idspace);  // searches for materials have none
+  return table ? table->TryGet(client().Quests->CurrentId()) : nullptr;
 }
 Ref<QuestInfo> GetQuestInfoFromPlayQuestList(const Str& idspace, int32_t classId) {
   if (const auto quest = FindHudQuest(idspace, classId)) return quest;
