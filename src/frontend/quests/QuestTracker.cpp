@@ -31,6 +31,14 @@ namespace {
 
 constexpr char kDungeon[] = "DungeonAutoPlay";  // the idspace of a dungeon's own aim
 
+// The player has just said that he will do it. What consists of steps begins with its first one, which comes a moment later.
+bool IsReserved(const IESClass& quest) {
+  const int32_t id = session().ReservedAutoPlayId;
+  if (id == quest.ClassId()) return !quest.ContainsKey("QuestExtend");
+  const auto whole = id != 0 && !quest.Group().empty() ? IES::IESTableManager::GetClass("Quest", id) : nullptr;
+  return whole && whole->GetStringOrDefault("QuestExtend") == quest.Group();
+}
+
 struct Slot_Quest final : Slot {
   Use<GameObject> btn_warp, texture_actvie, Gauge;
   Use<Label> label_title, label_caption, label_state;
@@ -57,7 +65,7 @@ struct Slot_Quest final : Slot {
     SetQuestIcon(sprite_action, progress->BaseClass->GetStringOrDefault("QuestType"));
     canWarp_ = !!FindFoundStatue(client(), quest->targetZone);
     UpdateDist();
-    const bool isReserved = session().ReservedAutoPlayId == progress->ClassId();
+    const bool isReserved = IsReserved(*progress->BaseClass);
     if (isReserved) session().ReservedAutoPlayId = 0;
     if (isReserved) OnClick_Slot();
   }
