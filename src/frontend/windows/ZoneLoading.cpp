@@ -88,8 +88,9 @@ WINDOW(UIWindow_ZoneLoading, LoadingUI);
 void CaptureLoadingTipInfo() {
   int32_t last = -1;
   for (const auto& checker : client().Quests->Attached()) {
+    if (!checker->GetBoolOrDefault("MainQuest")) continue;
     const int32_t place = PlaceInStory(checker->ClassName());
-    if (!checker->GetBoolOrDefault("MainQuest") || place < last) continue;
+    if (place < last) continue;
     last = place;
     session().LastMainQuestName = checker->ClassName();
   }
