@@ -168,11 +168,9 @@ void AddQuest(int32_t classId) {
   FollowIfNew(*checker);
 }
 
-// So does who only defends himself after a talk, and gets on with the next part by that; but not who was told to leave it.
+// So does who only defends himself after a talk, and gets on with the next part by that.
 void GoOnIfAtIt(int32_t classId) {
-  const auto& play = *client().AutoPlay;
-  const bool isNext = play.IsDefending() && play.LastQuestId() != classId && client().Quests->CurrentId() == classId;
-  const auto checker = isNext ? CheckerOf(classId) : nullptr;
+  const auto checker = client().AutoPlay->IsDefending() && client().Quests->CurrentId() == classId ? CheckerOf(classId) : nullptr;
   if (checker && checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started &&
       QuestKindOf(checker->GetStringOrDefault("QuestType")).Way == QuestWay::Play)
     session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
