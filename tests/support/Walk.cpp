@@ -22,7 +22,10 @@ void Walk::SetOut() {
 }
 
 void Walk::Click(std::string_view button, std::string_view beside) {
-  Until(button, [&] { return TryClick(button, beside) || (Sees("Touch to go on") && TryClick("Skip"), false); });
+  Until(button, [&] {
+    if (Sees("Touch to look")) TryClick("Btn_Close", "Touch to look");  // after a long rest, the first touch only wakes the window
+    return TryClick(button, beside) || (Sees("Touch to go on") && TryClick("Skip"), false);
+  });
   Run(0.1);
 }
 
@@ -32,7 +35,7 @@ int32_t Walk::Held(const char* item) const { return client.ItemInventory->GetSta
 bool Walk::TapGround(Vec2 place) {
   const auto camera = engine::Camera::Main();
   const engine::Vector3 point = ClientUtil::GetGroundPosition(place);
-  const bool isSaving = Sees("Touch to look");  // after a long rest, the first touch only wakes the window
+  const bool isSaving = Sees("Touch to look");
   if (!camera || !camera->Sees(point) || (!isSaving && engine::Touches::Under(camera->ToUi(point)))) return false;
   engine::Touches::Begin(camera->ToUi(point));
   Run(0.05);
