@@ -17,6 +17,7 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 
 using engine::Tween;
@@ -80,7 +81,8 @@ struct UIElement_EpisodePopup final : SystemPopup {
   Rows<ChapterSlot> Grid_Chapter;
   FIELDS(Label_EpisodeName1, Label_EpisodeName2, Grid_Chapter)
 
-  void Init(const IES::RowList& chapters) {
+  void Init(const Str& episode, const IES::RowList& chapters) {
+    episode_ = episode, isRead_ = false;
     SetLabelText(Label_EpisodeName1, Format("{0} {1}", Text(917), chapters[0]->GetStringOrDefault("Episode")));
     SetLabelText(Label_EpisodeName2, chapters[0]->GetStringOrDefault("EpisodeName"));
     Show();
@@ -90,8 +92,20 @@ struct UIElement_EpisodePopup final : SystemPopup {
       ++place;
     });
   }
-  void OnClick_Exit() { Close(); }
+  void OnClick_Exit() {
+    isRead_ = true;
+    Close();
+  }
   ACTIONS(OnClick_Exit)
+
+ private:
+  // The way to another land closes everything: there it comes again.
+  void OnHidden() override {
+    if (isRead_ || Object().Active()) return;
+    if (client().IsInWarp || UIGlobal::IsOpen("UIWindow_ZoneLoading")) TellOfEpisode(episode_);
+  }
+  Str episode_;
+  bool isRead_ = false;
 };
 
 engine::Live<SystemPopup> current;
@@ -103,14 +117,14 @@ void kit::EpisodePopup(const Str& episode) {
   const IES::RowList chapters = IES::IESTableManager::GetByCategory("Episode", episode);
   if (chapters.empty()) return;
   current = &Popup<UIElement_EpisodePopup>();
-  Popup<UIElement_EpisodePopup>().Init(chapters);
+  Popup<UIElement_EpisodePopup>().Init(episode, chapters);
 }
 void TellOfEpisode(const Str& episode) {
   static constexpr char kWho[] = "episode";
   const auto putOff = [] { dueUntil = engine::Time::realtime() + 3; };
   const auto isItsTurn = [putOff] {
-    const bool isFree =
-        !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen() && !IsQuestEndDue();
+    const bool isFree = !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen() &&
+                        !GameManager::IsZoneChanging() && !IsQuestEndDue();
     if (!isFree) putOff();
     return !IsQuestEndDue() && HasTurn(FieldPlace::Above, kWho) && isFree;
   };

@@ -107,6 +107,12 @@ TEST_F(ConversationTest, WhatIsDoneComesBeforeWhatIsNew) {
   TellOfEpisode("Episode1");
   play->WaitUntil("the quest's end", IsQuestEndDue);
   play->WaitUntil("the chapter's page", IsEpisodePopupOpen);
+  client.IsInWarp = true;  // a gate closes all
+  UIGlobal::CloseAllUI();
+  client.IsInWarp = false;
+  EXPECT_FALSE(IsEpisodePopupOpen());
+  UIGlobal::OpenWindowByCategory(WindowCategory::MainUI);
+  play->WaitUntil("the page again", IsEpisodePopupOpen);
   EXPECT_FALSE(IsQuestEndDue());
   EXPECT_EQ(Look(), "");
   UIGlobal::CloseTopUI();
