@@ -137,7 +137,7 @@ bool LeadsAway(const UI::QuestInfo& quest) {
 
 void GoOnWith(const UI::QuestInfo& quest, Func<void()> play) {
   static OrderedSet<Str> agreed;
-  const Str name = GetColor(quest.baseClass).IsStory ? Str("story") : quest.baseClass->ClassName();
+  const Str name = GetColor(quest.baseClass.get()).IsStory ? Str("story") : quest.baseClass->ClassName();
   if (client().Player && !client().Player->IsAlive()) return;
   if (agreed.contains(name) || client().IsBattle || !LeadsAway(quest)) return play();  // who flees has no time for questions
   Ask(Format("{0} {1}", Text(2153, TextIn("Zone", quest.targetZone, "Name")), Text(1532)), Text(2044), [name, play] {

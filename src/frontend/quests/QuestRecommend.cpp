@@ -75,7 +75,7 @@ struct Slot_QuestRecommend final : Slot {
     if (quest_ && clock_.IsDue()) UpdateDist();
   }
   void UpdateDist() {
-    const QuestColor& color = isStarted_ ? GetColor(quest_->baseClass) : GrayQuest;
+    const QuestColor& color = isStarted_ ? GetColor(quest_->baseClass.get()) : GrayQuest;
     SetLabelText(label_title, GetQuestTitle(color, title_, *quest_->baseClass));
     sprite_Icon->Tint = color.Tint;
   }

@@ -103,7 +103,7 @@ struct Slot_Quest final : Slot {
     if (clock_.IsDue()) UpdateDist();
   }
   void UpdateDist() {
-    const QuestColor& color = GetColor(quest_->baseClass);
+    const QuestColor& color = GetColor(quest_->baseClass.get());
     SetLabelText(label_title, GetQuestTitle(color, quest_->title, *quest_->baseClass));
     if (sprite_action) sprite_action->Tint = color.Tint;
   }

@@ -12,7 +12,7 @@ struct UISlot_QuestView final : Slot {
   FIELDS(sprite_Icon, label_title, label_text, label_state)
 
   void Init(const Ref<UI::QuestInfo>& quest) {
-    const QuestColor& color = GetColor(quest->baseClass);
+    const QuestColor& color = GetColor(quest->baseClass.get());
     SetQuestIcon(sprite_Icon, quest->baseClass->GetStringOrDefault("QuestType"));
     sprite_Icon->Tint = color.Tint;
     SetLabelText(label_title, Format("{0}{1}", color.Tag, quest->title));

@@ -17,7 +17,8 @@ namespace UI {
 struct QuestInfo {
   Str idspace;            // "Quest" or "CraftQuest"
   int32_t checkerId = 0;  // the row's class id
-  Ptr<IES::IESClass> baseClass, questType;
+  Ref<IES::IESClass> baseClass;  // that of a search for materials goes with the search, which may end while it is shown
+  Ptr<IES::IESClass> questType;
   Ref<ClientLib::ProgressChecker> checker;
   int32_t currentValue = 0, MaxValue = 0;
   Str category, TargetClassName;
