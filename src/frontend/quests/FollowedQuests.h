@@ -8,7 +8,7 @@
 namespace FollowedQuests {
 
 struct QuestInfo {
-  Ptr<IES::IESClass> baseClass;  // of "Quest" or "CraftQuest"
+  Ref<IES::IESClass> baseClass;  // of "Quest" or "CraftQuest"; a search may end while it is listed
   int32_t state = 0;             // a ProgressCheckerState
 };
 // Collects them anew.
