@@ -68,7 +68,8 @@ class Pause {
     const double now = engine::Time::realtime();
     if (std::exchange(talk_, talk.handle) != talk.handle || IsPopupOpen()) came_ = now;  // what the player is asked comes first
     const auto quest = talk.npcHandle > 0 || talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
-    const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest"), isInFight = isErrand && IsFighting();
+    const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest");
+    const bool isInFight = isErrand && talk.questName != session().AskedErrand && IsFighting();
     if (!quest || now - came_ > (isInFight ? kLongestFight : kLongest)) return false;
     // One deed brings several things, a few frames apart.
     if (now - came_ < kTogether || isInFight) return true;
@@ -217,5 +218,6 @@ void UIWindow_Dialog::Step() {
   text.DialogUpdate();
   if (task->state != TaskState::None || task->name.empty()) return;
   session().OpenDialogText = true;
+  session().AskedErrand = {};
   task->Process();
 }

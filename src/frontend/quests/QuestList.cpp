@@ -245,7 +245,10 @@ void QuestListViewModel::UpdateQuestInfo() {
 }
 
 void QuestListViewModel::ReqStartQuest() {
-  if (SelectedQuest() && !SelectedQuest()->Started) ReqStartSubQuest(client(), SelectedQuest()->baseClass->ClassId());
+  if (!SelectedQuest() || SelectedQuest()->Started) return;
+  const IESClass& quest = *SelectedQuest()->baseClass;
+  session().AskedErrand = quest.ClassName();
+  ReqStartSubQuest(client(), quest.ClassId());
 }
 
 void QuestListViewModel::AutoPlayQuest() {
