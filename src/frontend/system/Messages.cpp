@@ -76,6 +76,10 @@ class TimedMessages : public SystemPopup {
 
 // He has buttons where messages stand.
 bool HasFallen() { return UIGlobal::IsOpen("UIWindow_Dead"); }
+bool IsPageRead() {
+  const auto page = UIGlobal::FindElement("RevelationDialog");
+  return page && page->Object().IsActiveInTree();
+}
 
 void Restart(const Use<engine::Tween>& tween) {
   if (!tween) return;
@@ -117,9 +121,10 @@ struct UIElement_SimplePopup final : TimedMessages {
     TimedMessages::Draw(notice);
     isCentered_ = notice.IsCentered;
   }
-  // News of the field come after a chapter's page, and after questions and rewards, whose buttons are there.
+  // News of the field come after pages that the player reads, and after questions and rewards, whose buttons are there.
   bool IsItsTime() override {
-    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !IsQuestionOpen() && !IsRewardPopupOpen() && !HasFallen();
+    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !IsPageRead() && !IsQuestionOpen() && !IsRewardPopupOpen() &&
+           !HasFallen();
   }
   // Below what the field tells at the same time.
   void Goes(float) override {
