@@ -84,12 +84,12 @@ Ref<SkillInstance> SkillOn(const Client& client, ButtonType button) {
 }
 
 void AttackBindFunc(Client& client, ButtonType button, bool pressed) {
-  const auto skill = SkillOn(client, button);
-  if (!skill) return;
-  client.SkillRequests->Press(skill->ClassId(), pressed);
+  if (!SkillOn(client, button)) return;
+  const int32_t skill = client.SkillManager->GetNormalAttackId();  // the weapon may have its own
+  client.SkillRequests->Press(skill, pressed);
   if (!pressed) return;
   client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Clock->Now());
-  client.SkillManager->UseSkillByClassID(skill->ClassId());
+  client.SkillManager->UseSkillByClassID(skill);
 }
 
 void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
