@@ -170,8 +170,11 @@ void ProgressChecker::OnProgressChange(Ptr<IMessageTarget> sender, std::string_v
 }
 
 int32_t ProgressChecker::NextValue(std::string_view triggerType, Ptr<MessageBase> msgBody) const {
-  if (triggerType == "Have_Item") return CountTriggerItem();
-  if (triggerType == "Gather_Item") {
+  const bool isChange = triggerType == "Gather_Item", isCheck = triggerType == "Have_Item";
+  // Of a recipe the condition has counted the materials: none is missing.
+  if (const Str type = QuestType(); (isChange || isCheck) && type.view().starts_with("Craft") && type != "Craft") return CompleteValue;
+  if (isCheck) return CountTriggerItem();
+  if (isChange) {
     const auto change = As<ItemCountUpdateMessage>(msgBody);
     return Value() + (change ? change->AddCount : 0);
   }

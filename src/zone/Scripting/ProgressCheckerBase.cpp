@@ -160,7 +160,7 @@ bool Craft_GroupHaveItem(const Occasion& now) {
 }
 bool Craft_QuestHaveItem(const Occasion& now) {
   const auto craft = FindCraftOf(now.trigger);
-  return craft && HasMaterials(now, *craft);
+  return craft && (HasMaterials(now, *craft) || Count(now, now.trigger) >= 1);  // who has made it had them
 }
 
 // Places: circles with x, y and radius.
@@ -241,9 +241,15 @@ constexpr Condition kConditions[] = {
     {"ItemLevelUp", "Reinforce_Item", With<Reinforce_Item>},
     {"ItemLevel", "Reinforce_Item", With<Reinforce_Level>},
     {"Craft", "Craft_Item", With<Craft_Item>},
+    {"Craft", "Have_Item", With<HaveTriggerItem>},
     {"CraftGroup", "Craft_Item", With<Craft_Group>},
     {"CraftQuestStart", "Craft_Quest_Start", With<Craft_QuestStart>},
     {"CraftGroupStart", "Craft_Group_Start", With<IsTarget>},
+    // A search for materials can't be begun where none is missing.
+    {"CraftQuestStart", "Have_Item", With<Craft_QuestHaveItem>},
+    {"CraftQuestStart", "Gather_Item", With<Craft_QuestHaveItem>},
+    {"CraftGroupStart", "Have_Item", With<Craft_GroupHaveItem>},
+    {"CraftGroupStart", "Gather_Item", With<Craft_GroupHaveItem>},
     {"CraftGroupHaveItem", "Have_Item", With<Craft_GroupHaveItem>},
     {"CraftGroupHaveItem", "Gather_Item", With<Craft_GroupHaveItem>},
     {"CraftQuestHaveItem", "Have_Item", With<Craft_QuestHaveItem>},
@@ -342,8 +348,8 @@ bool ProgressCheckerBase::OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon
     step.Set(WaitTime, after(trigger));
   } else if (questType == "JobChange") {
     NotifyJobs(*pc);
-  } else if (questType == "HaveItem" || questType == "HaveItemCraft" || questType == "HaveItemShop" || questType == "CraftQuestHaveItem" ||
-             questType == "CraftGroupHaveItem") {
+  } else if (questType == "HaveItem" || questType == "HaveItemCraft" || questType == "HaveItemShop" || questType == "Craft" ||
+             questType == "CraftQuestHaveItem" || questType == "CraftGroupHaveItem") {
     Notify(*pc, QuestMsg::NotifyHaveItemCheck);
   } else if (questType == "EquipItem") {
     NotifyWorn(*pc, triggerOfQuest());
@@ -351,6 +357,7 @@ bool ProgressCheckerBase::OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon
     const auto vidaru = pc->VidaruInventory() ? pc->VidaruInventory()->EquipVidaru() : nullptr;
     Notify(*pc, QuestMsg::NotifyVidaruEquiped, vidaru ? vidaru->ClassName() : "");
   } else if (const bool isGroup = questType == "CraftGroupStart"; isGroup || questType == "CraftQuestStart") {
+    Notify(*pc, QuestMsg::NotifyHaveItemCheck);
     const int32_t id = pc->CurrCraftQuestId();
     if (id == 0) return true;
     const auto craft = GetClass(TableNames::Craft, id);

@@ -217,8 +217,8 @@ TEST_F(ProgressCheckerTest, AStepStartsWithWhatIsSoAlready) {
   EXPECT_EQ(Start("HaveItemShop"), "NotifyHaveItemCheck: ");
   EXPECT_EQ(Start("CraftQuestHaveItem"), "NotifyHaveItemCheck: ");
   EXPECT_EQ(Start("EquipVidaru"), "NotifyVidaruEquiped: ");
-  EXPECT_EQ(Start("CraftGroupStart"), "NotifyCraftGroupStarted:Furniture ");
-  EXPECT_EQ(Start("CraftQuestStart"), "NotifyCraftQuestStarted:make_chair ");
+  EXPECT_EQ(Start("CraftGroupStart"), "NotifyHaveItemCheck: NotifyCraftGroupStarted:Furniture ");
+  EXPECT_EQ(Start("CraftQuestStart"), "NotifyHaveItemCheck: NotifyCraftQuestStarted:make_chair ");
   EXPECT_EQ(Start("BoardQuestStart", "trigger='board'"), "NotifyQuestUnlocked:2 ");
   EXPECT_EQ(Start("Kill", "trigger='Wolf'"), "");
   player.CreateItemByHuntAndCollect("blade");
