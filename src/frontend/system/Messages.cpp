@@ -17,6 +17,12 @@
 
 namespace {
 
+// Also while its picture fades.
+bool IsOnTheWay() {
+  const auto loading = UIGlobal::FindWindow("UIWindow_ZoneLoading");
+  return loading && loading->Object().IsActiveInTree();
+}
+
 class TimedMessages : public SystemPopup {
  public:
   Use<GameObject> Frame{"_window"};
@@ -37,7 +43,7 @@ class TimedMessages : public SystemPopup {
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
   // A chapter's end, what people say and what is told on the way to another land are read in peace; a film ends in the dark.
   virtual bool IsItsTime() {
-    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsOpen("UIWindow_ZoneLoading") && !IsDark();
+    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !IsOnTheWay() && !IsDark();
   }
   // Else it goes by unseen.
   virtual bool IsInPlace() const { return true; }
