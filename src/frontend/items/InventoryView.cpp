@@ -173,7 +173,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
   // Beside the equipment, which the player comes back to, there is one at a time.
   void ShowPanel(InventoryElement panel) {
     const InventoryElement before = vm->CurInventoryLeftElement();
-    UIGlobal::CloseElement("UIWindow_ContentView", "RecommendItem");
+    if (panel != InventoryElement::CharacterEquipInfo) UIGlobal::CloseElement("UIWindow_ContentView", "RecommendItem");
     Open(EnumName(panel), InventoryPanelMessage{vm});
     if (before != panel && before != InventoryElement::CharacterEquipInfo) UIGlobal::CloseElement("UIWindow_ContentView", EnumName(before));
   }

@@ -1,6 +1,7 @@
 // The bag, as the player uses it in the field.
 #include "client/Account/ItemInventory.h"
 #include "client/World/FieldObject.h"
+#include "frontend/hud/Alarms.h"
 #include "frontend/items/Equipment.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/SidePanels.h"
@@ -74,6 +75,16 @@ TEST_F(InventoryWalkTest, ABetterSwordIsRecommended) {
   EXPECT_EQ(popups.Take(), "You now wear your best gear.\n");
   bag.Click("OpenRecommendItem");
   EXPECT_EQ(popups.Take(), "You already wear your best gear.\n");
+}
+
+// The line over the field leads there; the bag has been closed, as it is when the line is seen.
+TEST_F(InventoryWalkTest, WhoIsToldOfBetterGearSeesItBesideHisBagAndEquipment) {
+  UIGlobal::CloseWindow("UIWindow_ContentView", {.IsForced = true});
+  play->Run(0.3);
+  OpenAlarm(Alarm::CharacterEquipInfo);
+  play->Run(0.5);
+  for (const char* screen : {"Inventory", "CharacterEquipInfo", "RecommendItem"})
+    EXPECT_TRUE(UIGlobal::FindElement(screen) && UIGlobal::FindElement(screen)->Object().IsActiveInTree()) << screen;
 }
 
 TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
