@@ -21,7 +21,7 @@ AutoStartQuestData::AutoStartQuestData(Ptr<IES::IESClass> quest, int32_t allowed
 Ptr<IES::IESClass> AutoStartQuestData::BaseClass() const {
   if (!baseClass_) return nullptr;
   const auto subject = GetSubjectProgressChecker(client(), baseClass_->Idspace(), baseClass_->ClassId());
-  return subject ? Ptr<IES::IESClass>(subject->BaseClass.get()) : baseClass_;
+  return subject ? subject->BaseClass.get() : baseClass_.get();
 }
 
 void ItemLog::Add(const Str& idspace, int32_t classId, int32_t count) {

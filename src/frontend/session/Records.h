@@ -64,7 +64,7 @@ class AutoStartQuestData {
  private:
   static DateTime End() { return DateTime::Now() + TimeSpan::FromSeconds(15); }
 
-  Ptr<IES::IESClass> baseClass_;
+  Ref<IES::IESClass> baseClass_;  // that of a search for materials may end meanwhile
   DateTime expireTime_;
 };
 
