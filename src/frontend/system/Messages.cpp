@@ -42,9 +42,7 @@ class TimedMessages : public SystemPopup {
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
   // A chapter's end, what people say and what is told on the way to another land are read in peace; a film ends in the dark.
-  virtual bool IsItsTime() {
-    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !IsOnTheWay() && !IsDark();
-  }
+  virtual bool IsItsTime() { return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !IsOnTheWay() && !IsDark(); }
   // Else it goes by unseen.
   virtual bool IsInPlace() const { return true; }
   // Once so many seconds are left.
