@@ -230,7 +230,9 @@ Routine<Wait> Agent::Pose(Live<Agent> self, Str animation, float delay) {
   co_yield wait;
   const Vector3 front = Quaternion::Euler(0, TestCamera::inst ? TestCamera::inst->Angles.y : 127, 0) * Vector3{0, 0, -1};
   LookDir(self->Info->Client(), {front.x, front.z});
-  if (self->actor) self->actor->PlayAnimation(animation);
+  if (!self->actor) co_return;
+  self->actor->ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, true);  // his weapons rest
+  self->actor->PlayAnimation(animation);
 }
 
 // Death.
