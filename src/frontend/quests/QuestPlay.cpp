@@ -80,6 +80,7 @@ void OpenCraftGroup(const IESClass& quest, const Str& group) {
 }
 
 bool OpensUpgrade(const Str& questType, const Str& item) {
+  if (item.empty() && questType == "Transcendence") return OpenUI::OpenItemInventoryUI(questType), true;  // he chooses which two
   const auto found = item.empty() ? Equipment() : client().ItemInventory->FindByClassName(item);
   if (found) OpenUI::OpenItemInventoryUI(questType == "ItemLevelUp" ? Str("LevelUp") : questType, found->Handle);
   return !!found;

@@ -108,6 +108,10 @@ bool Use_Item(const Occasion& now, const NotifyProgressMessage& used) {
   if (now.trigger.empty()) Error("Use_Item", "Trigger value is empty");
   return now.IsAmongTriggers(used.ClassNameOfTarget);
 }
+// Without a trigger any piece will do.
+bool Improve_Item(const Occasion& now, const NotifyProgressMessage& improved) {
+  return now.trigger.empty() || now.IsTrigger(improved.ClassNameOfTarget);
+}
 bool Reinforce_Item(const Occasion&, const NotifyItemLevelUpMessage&) { return true; }
 bool Reinforce_Level(const Occasion& now, const NotifyItemLevelUpMessage& levelUp) {
   const int32_t level = Kv7Quest::PropertyLoader::GetTriggerInt(now.quest, now.pc.ClassName(), 0);
@@ -236,8 +240,8 @@ constexpr Condition kConditions[] = {
     {"UseItem", "Use_Item", With<Use_Item>},
     {"UseSkill", "Use_Skill", With<IsTarget>},
     {"Fusion", "Fusion_Item", With<IsTarget>},
-    {"Transcendence", "Transcendence_Item", With<IsTarget>},
-    {"Enchant", "Enchant_Item", With<IsTarget>},
+    {"Transcendence", "Transcendence_Item", With<Improve_Item>},
+    {"Enchant", "Enchant_Item", With<Improve_Item>},
     {"ItemLevelUp", "Reinforce_Item", With<Reinforce_Item>},
     {"ItemLevel", "Reinforce_Item", With<Reinforce_Level>},
     {"Craft", "Craft_Item", With<Craft_Item>},
