@@ -138,9 +138,10 @@ struct UnlockTest : Tests::Game {
 };
 
 TEST_F(UnlockTest, EachIsToldInTurn) {
-  play->WaitUntil("the end of the land's name", [this] { return Find("EnterZonePopup").Look() == ""; });
   for (const char* unlock : {"Unlock_Craft", "Unlock_Market", "Unlock_Nothing"}) kit::UnlockPopup(unlock);
-  play->Run(2);
+  play->Run(1);
+  play->WaitUntil("its turn after the land's name and quests", [this] { return Look() != ""; });
+  play->Run(0.5);
   EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Touch here to see it. [Next]");
   Find("UnlockPopup").Click("SpriteBg");
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_ContentView"));
