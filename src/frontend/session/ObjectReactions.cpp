@@ -284,7 +284,10 @@ bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
       if (const Str episode = quest->GetStringOrDefault("EpisodeCategoryName"); !episode.empty()) TellOfEpisode(episode);
     }
   if (object.Idspace == EIdspace::CraftQuest)
-    if (const auto item = IES::IESTableManager::GetClass("Item", object.ObjClassId)) RemoveBookmark(item->ClassName());
+    if (const auto item = IES::IESTableManager::GetClass("Item", object.ObjClassId)) {
+      RemoveBookmark(item->ClassName());
+      RemoveIsNewFromPlayerPrefs(item->ClassName(), "Craft");  // the next search for it is new again, and listed
+    }
   IESObjectRemovedEventHandler(object);
   return true;
 }
