@@ -88,6 +88,7 @@ void UIElement_DialogText::DialogUpdate() {
   const bool isReading = UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Event");
   if (session().OpenDialogText && !isReading && !IsLevelUpPopupOpened() && !IsJobLevelUpPopupOpened()) SetDialog();
   if (!client().Player) client().TaskManager->Clear();
+  if (speaker_ > 0) Actors::TurnPlayerTo(speaker_);  // in each frame: the zone may still tell how he stood before
   GoOn();
 }
 
