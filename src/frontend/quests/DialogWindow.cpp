@@ -69,7 +69,8 @@ class Pause {
     if (std::exchange(talk_, talk.handle) != talk.handle || IsPopupOpen()) came_ = now;  // what the player is asked comes first
     const auto quest = talk.npcHandle > 0 || talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
     const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest");
-    const bool isInFight = isErrand && talk.questName != session().AskedErrand && IsFighting();
+    const bool isAsked = quest && talk.questName == session().AskedErrand, isInFight = isErrand && !isAsked && IsFighting();
+    if (isAsked && !isErrand) return now - came_ < kTogether;
     if (!quest || now - came_ > (isInFight ? kLongestFight : kLongest)) return false;
     // One deed brings several things, a few frames apart.
     if (now - came_ < kTogether || isInFight) return true;

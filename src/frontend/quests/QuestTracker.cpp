@@ -12,6 +12,7 @@
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Statues.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/DoubleTap.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -37,6 +38,18 @@ bool IsReserved(const IESClass& quest) {
   if (id == quest.ClassId()) return !quest.ContainsKey("QuestExtend");
   const auto whole = id != 0 && !quest.Group().empty() ? IES::IESTableManager::GetClass("Quest", id) : nullptr;
   return whole && whole->GetStringOrDefault("QuestExtend") == quest.Group();
+}
+
+// Whether somebody has yet to say what it is about. He lets the news over the field go first, but no longer: the player wants to go on.
+bool HearsFirst(const IESClass& quest) {
+  const auto root = GetRootProgressChecker(client(), quest.Idspace(), quest.ClassId());
+  const Str name = root ? root->ClassName() : quest.ClassName();
+  const bool isDue = std::ranges::any_of(client().TaskManager->Tasks(), [&](const auto& task) {
+    return task->type == ClientLib::TaskType::Dialog && task->state != ClientLib::TaskState::Finish &&
+           static_cast<const ClientLib::DialogTaskData&>(*task).questName == name;
+  });
+  if (isDue) session().AskedErrand = name;
+  return isDue;
 }
 
 struct Slot_Quest final : Slot {
@@ -79,7 +92,7 @@ struct Slot_Quest final : Slot {
       return client().IsBattle ? void() : play.Rest();
     }
     // Between two parts of the story there is nothing to play: the touch counts for the next one.
-    touched_ = quest_->mainQuest && IsBetweenQuests(*quest_->baseClass) ? kSecondsToWait : 0;
+    touched_ = IsToWait() ? kSecondsToWait : 0;
     if (touched_ <= 0) Play(IsPlayed() && seenAtIt_ >= kSecondsToSee);
   }
   void BeginByItself(const AutoStartQuestData& quest) { CheckLabelAndPlayAuto(quest, Caption(), true); }
@@ -125,12 +138,13 @@ struct Slot_Quest final : Slot {
       CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true);
     }));
   }
+  bool IsToWait() const { return quest_->mainQuest && (IsBetweenQuests(*quest_->baseClass) || HearsFirst(*quest_->baseClass)); }
   void PlayIfTouched() {
     if (touched_ <= 0) return;
     touched_ -= engine::Time::deltaTime();
     const bool isSteered = IsPlayerInputMode(client()) && client().VirtualPlayerInput->PlayerInputElapsedTime() < kSecondsToWait - touched_;
     if (isSteered) touched_ = 0;  // the player wants something else by now
-    if (touched_ <= 0 || !quest_->mainQuest || IsBetweenQuests(*quest_->baseClass)) return;
+    if (touched_ <= 0 || !quest_->mainQuest || IsToWait()) return;
     touched_ = 0;
     Play(false);
   }
