@@ -52,6 +52,7 @@ struct UIElement_RewardItem final : View {
 struct UIElement_RewardPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "RewardPopup", .Depth = 2301};
   static constexpr float kSeconds = 5, kSecondsEach = 0.5f;  // for a batch, and for each thing in it beyond a few
+  static constexpr float kSecondsToRead = 10;                // for recipes, which are more to read and come by themselves
   static constexpr size_t kFew = 3, kMany = 13;
   Use<UIElement_RewardItem> rewardItem;
   Use<engine::Tween> Buttons;
@@ -75,7 +76,9 @@ struct UIElement_RewardPopup final : SystemPopup {
     if (waiting_.empty()) return Close();
     shown_ = waiting_.front();
     waiting_.pop_front();
-    seconds_ = kSeconds + kSecondsEach * static_cast<float>(std::clamp(shown_.What.size(), kFew, kMany) - kFew);
+    const bool isToRead = std::ranges::any_of(shown_.What, [](const auto& each) { return each.Type == RewardType::Craft; });
+    seconds_ =
+        (isToRead ? kSecondsToRead : kSeconds) + kSecondsEach * static_cast<float>(std::clamp(shown_.What.size(), kFew, kMany) - kFew);
     for (const RewardInfo& reward : shown_.What)
       if (reward.Row) told_.Add(reward.Row->ClassName());
     rewardItem->Init(shown_.What, shown_.Text);
