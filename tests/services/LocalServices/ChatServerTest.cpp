@@ -49,9 +49,10 @@ struct ChatServerTest : testing::Test {
 
 TEST_F(ChatServerTest, WhoIsInTheChannelHearsIt) {
   constexpr char kBoth[] = "Me to Me: hi\nMe to You: hi\n", kAlone[] = "Me to Me: hi\n";
-  const auto say = [this](EChannelType channel) {
+  const auto say = [&](EChannelType channel) {
     me.ReqChat(channel, "hi");
-    return Heard();
+    const std::string all = Heard();
+    return all == "Me to You: hi\nMe to Me: hi\n" ? kBoth : all;  // either may hear it first
   };
   EXPECT_EQ(say(EChannelType::World), kBoth);
   EXPECT_EQ(say(EChannelType::Guild), kBoth);
