@@ -82,7 +82,7 @@ struct UIElement_EpisodePopup final : SystemPopup {
   FIELDS(Label_EpisodeName1, Label_EpisodeName2, Grid_Chapter)
 
   void Init(const Str& episode, const IES::RowList& chapters) {
-    episode_ = episode, isRead_ = false;
+    episode_ = episode, isRead_ = false, since_ = engine::Time::realtime();
     SetLabelText(Label_EpisodeName1, Format("{0} {1}", Text(917), chapters[0]->GetStringOrDefault("Episode")));
     SetLabelText(Label_EpisodeName2, chapters[0]->GetStringOrDefault("EpisodeName"));
     Show();
@@ -93,6 +93,8 @@ struct UIElement_EpisodePopup final : SystemPopup {
     });
   }
   void OnClick_Exit() {
+    constexpr double kSeen = 0.8;
+    if (engine::Time::realtime() - since_ < kSeen) return;  // the touch was meant for the field
     isRead_ = true;
     Close();
   }
@@ -106,6 +108,7 @@ struct UIElement_EpisodePopup final : SystemPopup {
   }
   Str episode_;
   bool isRead_ = false;
+  double since_ = 0;
 };
 
 engine::Live<SystemPopup> current;

@@ -88,6 +88,15 @@ TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   Hear("Three slimes less");
 }
 
+TEST_F(ConversationTest, ATouchMeantForTheFieldDoesntCloseAChaptersPage) {
+  kit::EpisodePopup("Episode1");
+  for (const bool isSeen : {false, true}) {
+    play->Run(isSeen ? 1 : 0.1);
+    Find("EpisodePopup").Click("Cover");
+    EXPECT_EQ(IsEpisodePopupOpen(), !isSeen);
+  }
+}
+
 TEST_F(ConversationTest, HoweverLongOneReadsTheNextQuestBeginsAfterIt) {
   client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
   Hear("A new face!");
