@@ -133,8 +133,8 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
     if (found != near.end()) target = *found;
   }
   const bool hasFoe = target && owner.IsEffectiveByRelation(*target, "Enemy");  // some skills are for friends
-  if (!hasFoe && client.AutoPlay->IsSentAside() && client.AutoProgressManager->CurrentAutoProgressStatus() &&
-      HasRested(owner, ctx.DeltaTime)) {
+  if (!hasFoe && client.AutoPlay->IsSentAside() && !client.AutoPlay->StaysInZone &&
+      client.AutoProgressManager->CurrentAutoProgressStatus() && HasRested(owner, ctx.DeltaTime)) {
     client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
     return Success;
   }

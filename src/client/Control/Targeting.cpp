@@ -92,7 +92,7 @@ bool ClickOnTarget(Client& client, Ptr<FieldObject> target) {
   client.Targets->Touch(target->Handle);
   if (client.AutoPlay->IsFollowing()) {
     client.Movement->Stop();
-    IsEnemy(client, *target) ? client.AutoPlay->Fight(player->Position()) : client.AutoPlay->Fight();  // he stays with whom he talks to
+    client.AutoPlay->Fight(player->Position());
   }
   EndPlayerInputMode(client);
   return true;
