@@ -34,6 +34,7 @@ class TimedMessages : public SystemPopup {
     waiting_.push_back(notice);
     Show();
     if (seconds_ <= 0 || !isInTurn_) Next();
+    SetActive(Frame, IsItsTime() && IsInPlace());  // the next frame may be long, as at the end of a journey
   }
 
  protected:
