@@ -94,6 +94,7 @@ Ptr<VirtualInput::ButtonInput> VirtualInput::GetButtonInput(ButtonType button) {
 }
 
 void VirtualInput::Clear() {
+  playerInputTime_ = 0;  // a new session's clock may show less than the last one's
   direction_.OnSet.Clear();
   for (ButtonInput& button : buttons_) button.ClearBindings();
 }
