@@ -279,8 +279,7 @@ struct UIElement_SanctumWar final : BattleView {
 
   // Only one of the two panels is open at a time.
   static void Toggle(const char* panel) {
-    const auto shown = UIGlobal::FindElement(panel);
-    const bool wasShown = shown && shown->IsActive();
+    const bool wasShown = UIGlobal::IsScreenOpen(panel);
     for (const char* each : {"SanctumBoard", "SanctumShop"}) UIGlobal::CloseElement("UIWindow_SanctumWar", each);
     if (!wasShown) Open(panel);
   }

@@ -242,10 +242,7 @@ void OpenAlarm(Alarm alarm) {
   if (alarm == Alarm::CharacterEquipInfo) {
     OpenUI::Bag();
     // The equipment, which opens beside the bag a moment later, would hide it.
-    const auto isOpen = [] {
-      const auto equipment = UIGlobal::FindElement("CharacterEquipInfo");
-      return equipment && equipment->IsActive();
-    };
+    const auto isOpen = [] { return UIGlobal::IsScreenOpen("CharacterEquipInfo"); };
     WaitUntil(isOpen, 2).Catch([] {}).Done([isOpen] {
       if (isOpen() && !RecommendedItems().empty()) Open("RecommendItem", {.HidesPrevious = false});
     });

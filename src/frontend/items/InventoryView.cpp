@@ -166,10 +166,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     vm->Update();
   }
 
-  bool IsPanelShown() const {
-    const auto panel = UIGlobal::FindElement(EnumName(vm->CurInventoryLeftElement()));
-    return panel && panel->Object().IsActiveInTree();
-  }
+  bool IsPanelShown() const { return UIGlobal::IsScreenOpen(EnumName(vm->CurInventoryLeftElement())); }
   // Beside the equipment, which the player comes back to, there is one at a time.
   void ShowPanel(InventoryElement panel) {
     const InventoryElement before = vm->CurInventoryLeftElement();

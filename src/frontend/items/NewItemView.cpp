@@ -34,10 +34,7 @@ void RemindOf(const Ref<ItemInstance>& item) {
   if (IsTrunk(*item)) Remind(Alarm::Box);
 }
 
-bool IsBagOpen() {
-  const auto bag = UIGlobal::FindElement("Inventory");
-  return bag && bag->IsActive();
-}
+bool IsBagOpen() { return UIGlobal::IsScreenOpen("Inventory"); }
 
 struct UIElement_NewItemPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "NewItemPopup", .Depth = 300, .OnBack = Back::Ignore, .IsBelowWindows = true};

@@ -69,7 +69,7 @@ class Pause {
     if (std::exchange(talk_, talk.handle) != talk.handle || IsPopupOpen()) came_ = now;  // what the player is asked comes first
     const auto quest = talk.npcHandle > 0 || talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
     const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest");
-    const bool isAsked = quest && talk.questName == session().AskedErrand, isInFight = isErrand && !isAsked && IsFighting();
+    const bool isAsked = quest && talk.questName == session().AskedQuest, isInFight = isErrand && !isAsked && IsFighting();
     if (isAsked && !isErrand) return now - came_ < kTogether;
     if (!quest || now - came_ > (isInFight ? kLongestFight : kLongest)) return false;
     // One deed brings several things, a few frames apart.
@@ -220,6 +220,6 @@ void UIWindow_Dialog::Step() {
   text.DialogUpdate();
   if (task->state != TaskState::None || task->name.empty()) return;
   session().OpenDialogText = true;
-  session().AskedErrand = {};
+  session().AskedQuest = {};
   task->Process();
 }

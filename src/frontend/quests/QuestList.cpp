@@ -247,7 +247,7 @@ void QuestListViewModel::UpdateQuestInfo() {
 void QuestListViewModel::ReqStartQuest() {
   if (!SelectedQuest() || SelectedQuest()->Started) return;
   const IESClass& quest = *SelectedQuest()->baseClass;
-  session().AskedErrand = quest.ClassName();
+  session().AskedQuest = quest.ClassName();
   ReqStartSubQuest(client(), quest.ClassId());
 }
 

@@ -64,7 +64,7 @@ struct Slot_QuestRecommend final : Slot {
         OnAutoLogic(row.get(), true);
       }
     } else {
-      session().AskedErrand = row->ClassName();
+      session().AskedQuest = row->ClassName();
       ReqStartSubQuest(client(), row->ClassId());
       session().ReservedAutoPlayId = row->ClassId();
     }

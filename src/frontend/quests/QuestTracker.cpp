@@ -48,7 +48,7 @@ bool HearsFirst(const IESClass& quest) {
     return task->type == ClientLib::TaskType::Dialog && task->state != ClientLib::TaskState::Finish &&
            static_cast<const ClientLib::DialogTaskData&>(*task).questName == name;
   });
-  if (isDue) session().AskedErrand = name;
+  if (isDue) session().AskedQuest = name;
   return isDue;
 }
 

@@ -114,13 +114,13 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_CHANNEL& packet) {
   if (!isOnTheWay || !client_.AutoPlay->TakeGoesOn()) return;
   const Str& idspace = client_.AutoPlay->LastQuestIdspace();  // empty if it only fights
   const int32_t id = client_.AutoPlay->LastQuestId();
-  if (idspace == "CraftQuest") {
-    static Ref<IES::IESClass> row;  // of the quest alone, with which it would go
-    const auto checker = ClientLib::FindProgressChecker(client_, idspace, id);
-    row = checker ? checker->BaseClass : nullptr;
-    session().AutoStartQuest = AutoStartQuestData(row.get(), 0);
-  } else {
-    session().AutoStartQuest = AutoStartQuestData(idspace.empty() ? nullptr : GetClass(idspace, id), 0);
+  Ptr<IES::IESClass> quest;
+  if (idspace == "CraftQuest") {  // a search for materials, whose row is in no table
+    const auto search = ClientLib::FindProgressChecker(client_, idspace, id);
+    if (search) quest = search->BaseClass.get();
+  } else if (!idspace.empty()) {
+    quest = GetClass(idspace, id);
   }
+  session().AutoStartQuest = AutoStartQuestData(quest, 0);
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_KICKOUT&) { OnForcedZoneServerDisconnect(); }

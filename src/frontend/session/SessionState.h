@@ -41,7 +41,7 @@ struct SessionState : LastingState {
   HudQuestUpdateInfo IsUpdateQuestMsgList;
   bool IsUpdateQuestInfoList = false;
   int32_t ReservedAutoPlayId = 0;
-  Str AskedErrand;  // whose first talk the player has asked for: it doesn't wait until a fight is over
+  Str AskedQuest;  // whose first talk the player has asked for: it doesn't wait until a fight is over
 
   // Dungeons
   bool isDungeonPlaying = false, IsDungeonHost = true, UseDungeonAdditionalReward = false, OpenDungeonResurrectUI = false;

@@ -81,10 +81,6 @@ class TimedMessages : public SystemPopup {
 
 // He has buttons where messages stand.
 bool HasFallen() { return UIGlobal::IsOpen("UIWindow_Dead"); }
-bool IsPageRead() {
-  const auto page = UIGlobal::FindElement("RevelationDialog");
-  return page && page->Object().IsActiveInTree();
-}
 
 void Restart(const Use<engine::Tween>& tween) {
   if (!tween) return;
@@ -128,8 +124,8 @@ struct UIElement_SimplePopup final : TimedMessages {
   }
   // News of the field come after pages that the player reads, and after questions and rewards, whose buttons are there.
   bool IsItsTime() override {
-    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !IsPageRead() && !IsQuestionOpen() && !IsRewardPopupOpen() &&
-           !HasFallen();
+    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !UIGlobal::IsScreenOpen("RevelationDialog") &&
+           !IsQuestionOpen() && !IsRewardPopupOpen() && !HasFallen();
   }
   // Below what the field tells at the same time.
   void Goes(float) override {

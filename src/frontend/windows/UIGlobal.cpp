@@ -149,6 +149,10 @@ Ptr<UIElement> FindElement(std::string_view screen) {
   const KnownScreen* known = Known<KnownScreen>().Find(screen);
   return known ? known->Made.get() : nullptr;
 }
+bool IsScreenOpen(std::string_view screen) {
+  const auto found = FindElement(screen);
+  return found && found->IsActive();
+}
 
 // Opening.
 

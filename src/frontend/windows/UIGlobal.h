@@ -19,6 +19,7 @@ Ptr<T> FindWindow() {
 Ptr<UIWindow> FindOrCreateWindow(std::string_view name);
 Ptr<UIElement> FindElement(std::string_view screen);
 bool IsOpen(std::string_view window);
+bool IsScreenOpen(std::string_view screen);  // and nothing hides it
 
 Ptr<UIWindow> OpenWindow(std::string_view name, bool backToMain = false);
 template <class T>
