@@ -164,7 +164,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     });
     const auto info = vm->SelectedSkillInfo();
     SelectedAbilityGrid.Fill(info ? info->AbilityList : std::vector<ViewModel::AbilityInfo>(), &UISlot_SkillAbility::UpdateSlot);
-    SetActive(AbilityCaption, info && !info->AbilityList.empty());
+    SetLabelText(AbilityCaption, info && !info->AbilityList.empty() ? Text(info->SkillIes ? 2186 : 2187) : Str());
     SetActive(SkillInfoObject, info && info->SkillIes);
     if (!info || !info->SkillIes) return;
     const IES::IESClass& skill = *info->SkillIes;

@@ -174,14 +174,15 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
 
   // Of names that lie over each other the player's stays, then the upper one; the rest goes below, as long as one can tell whose they are.
   void PartNames() {
-    constexpr float kMost = 90;
+    constexpr float kMost = 90, kBeside = 4;  // names beside each other would be read as one
     struct Name {
       Ptr<Plate> plate;
       engine::Box place;
     };
     std::vector<Name> names;
     for (const auto& [handle, plate] : plates_)
-      if (const engine::Box place = plate->Written(); place.Width() > 0) names.push_back({plate.get(), place});
+      if (const engine::Box at = plate->Written(); at.Width() > 0)
+        names.push_back({plate.get(), {at.left - kBeside, at.bottom, at.right + kBeside, at.top}});
     const int32_t player = client().PlayerHandle;
     std::ranges::stable_sort(names, [&](const Name& a, const Name& b) {
       const auto rank = [&](const Name& name) {

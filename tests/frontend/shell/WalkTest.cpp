@@ -145,7 +145,7 @@ TEST_F(WalkTest, AnEvening) {
   Until("board", [] { return Sees("The long hunt"); });
   BackToField();
   Click("Btn_DailyQuest");
-  Click("Take", "Clear a dungeon");
+  Click("Take", "Win a dungeon's reward");
 
   // Among people.
   BackToField();
