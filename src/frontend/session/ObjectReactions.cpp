@@ -23,6 +23,7 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
@@ -91,8 +92,11 @@ void IESObjectInvoke(EIdspace idspace, EInvoke kind, int32_t handle) {
 void ShowItem(const ClientLib::ItemInstance& item, int32_t count) {
   if (item.BaseClass->GetStringOrDefault("RareDropEffect").empty()) {
     session().NewItemList.push_back({"Item", item.ClassId(), item.Handle, count, UIGlobal::IsSomethingOpen()});
-  } else {
+  } else if (UIGlobal::IsSomethingOpen()) {
     ItemPopup(item.BaseClass.get(), "", count);
+  } else {  // after the banners of the deed that has brought it
+    WhenCalm([] { return IsFieldSeen() && !IsTaken(FieldPlace::Above); },
+             [row = item.BaseClass, count] { ItemPopup(row.get(), "", count); }, 0.5f);
   }
 }
 // If it lay on the ground, it is seen to come from there. Only this packet tells: the item remembers where it lay once.
