@@ -11,6 +11,7 @@
 #include "engine/Ui/Effects.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/characters/Abilities.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/Client.h"
@@ -64,15 +65,16 @@ struct LevelBanner : View, NoticeBanner {
     grid_unlock.Fill(rows, &LevelupUnlock::Show);
     SetActive(sprite_desc, !rows.empty());
   }
-  // Abilities of the row's category that the hero lacks. `fits` gets the row and the job's level that it asks for first.
+  // Abilities of the row's category that the hero's job opens and he lacks. `fits` gets the row and the job's level that it asks for.
   template <class F>
   static void AddAbilities(IES::RowList& to, const IES::IESClass& owner, F fits) {
     const Str category = owner.GetStringOrDefault("AbilityCategory");
     if (category.empty()) return;
     for (const auto& ability : RowsOf("Ability", category)) {
-      const auto levels = IES::GetStringIntDictionary(*ability, "ReqJobLevel");
+      const ViewModel::AbilityInfo needs(ability);
       if (client().Character->FindAbility(ability->ClassName()) || to.Contains(ability)) continue;
-      if (fits(*ability, levels.empty() ? 0 : (*levels.begin()).second)) to.Add(ability);
+      if (!needs.ReqJobClassName.empty() && needs.ReqJobClassName != client().Player->JobName()) continue;
+      if (fits(*ability, needs.ReqJobLevel)) to.Add(ability);
     }
   }
   // What the job teaches from this level on.

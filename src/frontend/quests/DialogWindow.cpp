@@ -66,7 +66,8 @@ class Pause {
   bool IsNeededBefore(const DialogTaskData& talk) {
     constexpr double kStory = 0.5, kErrand = 2.5, kTogether = 0.3, kLongest = 12, kLongestFight = 60;
     const double now = engine::Time::realtime();
-    if (std::exchange(talk_, talk.handle) != talk.handle || IsPopupOpen()) came_ = now;  // what the player is asked comes first
+    if (std::exchange(talk_, talk.handle) != talk.handle || IsPopupOpen()) came_ = now;
+    if (IsPopupOpen()) return true;  // what the player is asked or has won comes first
     const auto quest = talk.npcHandle > 0 || talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
     const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest");
     const bool isAsked = quest && talk.questName == session().AskedQuest, isInFight = isErrand && !isAsked && IsFighting();

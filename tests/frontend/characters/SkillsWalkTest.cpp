@@ -44,7 +44,7 @@ TEST_F(SkillsWalkTest, ASkillTellsWhatItDoes) {
   board.Click("ChangeView");
   board.Row("icon_hammer").Click("ActiveLinkSkillSlot");
   const std::string look = Look("SkillAbility");
-  EXPECT_NE(look.find("Smash 10 mana Every 5 s Blow One enemy Both hands, and all of his weight."), look.npos) << look;
+  EXPECT_NE(look.find("Smash 10 mana Every 5 s Blow One enemy Both hands, and all the weight behind them."), look.npos) << look;
   // What it can do more costs ore, of which he has none.
   board.Row("icon_swap").Click("AbilityInfoPopup");
   play->Run(0.2);
@@ -94,7 +94,7 @@ TEST_F(SkillsWalkTest, ThePageOfAJobShowsItsSkills) {
   page.Row("Skills").Click("Tab");
   page.Row("icon_hammer").Click("Skill");
   std::string look = Look("Job");
-  EXPECT_NE(look.find("Both hands, and all of his weight."), look.npos) << look;
+  EXPECT_NE(look.find("Both hands, and all the weight behind them."), look.npos) << look;
   EXPECT_EQ(look.find("Combined"), look.npos) << look;
   EXPECT_NE(look.find("Wide Swing"), look.npos) << look;
   // What it is combined with says so.

@@ -1,4 +1,7 @@
 // What tells of itself over the field: one after the other, banners above the hero and lines below him.
+#include "client/Account/Character.h"
+#include "client/Account/CharacterInstances.h"
+#include "client/Session/Client.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/SharedPopups.h"
@@ -27,6 +30,12 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   play->WaitUntil("job", [] { return IsJobLevelUpPopupOpened(); });
   EXPECT_FALSE(IsLevelUpPopupOpened());
   EXPECT_TRUE(Says("New job level 13"));
+
+  // A level opens what belongs to the hero's own job; others know the same skills.
+  client.Character->Job()->Set("JobLevel", 2);
+  session().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "2"});
+  play->WaitUntil("opened", [] { return Says("New job level 2"); });
+  EXPECT_TRUE(Says("Drum") && !Says("Warning")) << Look();
 
   // They have the same place.
   session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});
