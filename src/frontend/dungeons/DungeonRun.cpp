@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "client/Account/DungeonModel.h"
+#include "client/Control/PlayerInput.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
@@ -80,6 +81,7 @@ void MakeRoom(const Agent& hero, Agent& fallen) {
 // The hero before the camera, alone but for whom he has beaten.
 void Stage() {
   UIGlobal::CloseWindow("UIWindow_MainUI", {.WithHooks = false, .IsForced = true});
+  StopInputMoving(client());  // he was on his way to where the boss lies
   const auto hero = FieldObjectGenerator::GetPlayerAgent();
   const auto fallen = FallenBoss();
   if (hero && fallen) MakeRoom(*hero, *fallen);
