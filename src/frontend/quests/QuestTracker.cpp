@@ -40,16 +40,15 @@ bool IsReserved(const IESClass& quest) {
   return whole && whole->GetStringOrDefault("QuestExtend") == quest.Group();
 }
 
-// Whether somebody has yet to say what it is about. He lets the news over the field go first, but no longer: the player wants to go on.
-bool HearsFirst(const IESClass& quest) {
+// The quest of which somebody has yet to say what it is about, before this one goes on; empty if nobody has.
+Str UntoldQuest(const IESClass& quest) {
   const auto root = GetRootProgressChecker(client(), quest.Idspace(), quest.ClassId());
   const Str name = root ? root->ClassName() : quest.ClassName();
   const bool isDue = std::ranges::any_of(client().TaskManager->Tasks(), [&](const auto& task) {
     return task->type == ClientLib::TaskType::Dialog && task->state != ClientLib::TaskState::Finish &&
            static_cast<const ClientLib::DialogTaskData&>(*task).questName == name;
   });
-  if (isDue) session().AskedQuest = name;
-  return isDue;
+  return isDue ? name : Str("");
 }
 
 struct Slot_Quest final : Slot {
@@ -93,7 +92,7 @@ struct Slot_Quest final : Slot {
     }
     // Between two parts of the story there is nothing to play: the touch counts for the next one.
     touched_ = IsToWait() ? kSecondsToWait : 0;
-    if (touched_ <= 0) Play(IsPlayed() && seenAtIt_ >= kSecondsToSee);
+    touched_ > 0 ? AskForTalk() : Play(IsPlayed() && seenAtIt_ >= kSecondsToSee);
   }
   void BeginByItself(const AutoStartQuestData& quest) { CheckLabelAndPlayAuto(quest, Caption(), true); }
   void OnClick_QuestWarp() {
@@ -138,13 +137,19 @@ struct Slot_Quest final : Slot {
       CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true);
     }));
   }
-  bool IsToWait() const { return quest_->mainQuest && (IsBetweenQuests(*quest_->baseClass) || HearsFirst(*quest_->baseClass)); }
+  bool IsToWait() const { return quest_->mainQuest && (IsBetweenQuests(*quest_->baseClass) || !UntoldQuest(*quest_->baseClass).empty()); }
+  // Whoever has to speak lets the news over the field go first, but no longer: the player wants to go on.
+  void AskForTalk() {
+    if (IsBetweenQuests(*quest_->baseClass)) return;
+    if (const Str quest = UntoldQuest(*quest_->baseClass); !quest.empty()) session().AskedQuest = quest;
+  }
   void PlayIfTouched() {
     if (touched_ <= 0) return;
     touched_ -= engine::Time::deltaTime();
     const bool isSteered = IsPlayerInputMode(client()) && client().VirtualPlayerInput->PlayerInputElapsedTime() < kSecondsToWait - touched_;
     if (isSteered) touched_ = 0;  // the player wants something else by now
-    if (touched_ <= 0 || !quest_->mainQuest || IsToWait()) return;
+    if (touched_ <= 0 || !quest_->mainQuest) return;
+    if (IsToWait()) return AskForTalk();
     touched_ = 0;
     Play(false);
   }
