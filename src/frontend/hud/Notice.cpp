@@ -61,7 +61,7 @@ struct UIElement_Notice final : UIElement {
                                   {NoticeType::QuestGainUI, true, ShowQuestStartTmp, {}}}};
   NoticeType currentType_{};
   int32_t shown_ = 0;
-  bool isOurTurn_ = false, letsOthersPass_ = false;
+  bool isOurTurn_ = false, letsOthersPass_ = false, isInDungeon_ = false;
 
   void HideAll() {
     SetActive(Object_Status, false);
@@ -83,6 +83,8 @@ struct UIElement_Notice final : UIElement {
     for (const NoticeInfo& notice : std::exchange(session().NoticeList, {}))
       for (Banner& banner : banners_)
         if (banner.Kind == notice.noticeType) banner.Waiting.push_back(notice.textMsg);
+    // Inside a dungeon, what was done before it is old news.
+    if (!std::exchange(isInDungeon_, client().IsDungeon()) && isInDungeon_) WaitingOf(NoticeType::QuestStart).clear();
     CheckPriority();
     const bool isNeeded = shown_ > 0 || std::ranges::any_of(banners_, [](const Banner& banner) { return !banner.Waiting.empty(); });
     const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue() && !TellsOfQuestEnd());

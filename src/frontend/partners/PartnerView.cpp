@@ -301,7 +301,13 @@ void UIElement_Partner::ListenToPartners() {
     using enum CompanionChangedEventArgs::E_EVT;
     const auto companion = kind_ == "Companion" && selected_ ? CompanionTab::Find(*selected_) : nullptr;
     if (companion && change.eventAction == EQUIP) Tell(true);
-    if (companion && change.eventAction == UNEQUIP && companion->Handle == change.handle && !companion->IsRide()) Tell(false);
+    if (companion && change.eventAction == UNEQUIP && companion->Handle == change.handle) {
+      // The hero may sit on it from now on, which is told a moment later.
+      WaitFor(0.3f).Then(IfAlive([this] {
+        const auto now = kind_ == "Companion" && selected_ ? CompanionTab::Find(*selected_) : nullptr;
+        if (now && !now->IsRide()) Tell(false);
+      }));
+    }
     Refresh();
   });
   Listen(FellowEquipEventHandler, [this](const FellowEquipUnEquipEventArgs& change) {

@@ -104,9 +104,11 @@ TEST_F(PartnerScreenTest, KupoleAndCompanionGoWithTheHero) {
   // Then it carries him, and isn't there twice.
   const auto& donkey = client.FamilyData->FamilyCompanions[0];
   const auto screen = Partners("Companion");
+  popups.Take();
   screen.Click("Ride");
   play->WaitUntil("ride", [&] { return donkey->IsRide() && !figure("Companion"); });
   play->Run(1);
+  EXPECT_EQ(popups.Take(), "");  // it hasn't left
   screen.Click("Dismount");
   play->WaitUntil("end of the ride", [&] { return donkey->EStatus() == ClientLib::CompanionInstance::ECompanionStatus::None; });
   Partners("Vidaru").Click("btn_unEquip");
