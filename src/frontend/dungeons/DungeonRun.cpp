@@ -85,7 +85,7 @@ void Stage() {
   const auto hero = FieldObjectGenerator::GetPlayerAgent();
   const auto fallen = FallenBoss();
   if (hero && fallen) MakeRoom(*hero, *fallen);
-  if (TestCamera::inst) TestCamera::inst->SetMissionClear(fallen ? &fallen->Object() : nullptr);
+  if (TestCamera::inst) TestCamera::inst->SetMissionClear(fallen ? &fallen->Object() : nullptr, hero && hero->IsRiding());
   if (MovePathManager::Inst) MovePathManager::Inst->Clear();
   ClientLibEffectManager::Clear();
   Hud::SetActiveDamageTextRoot(false);

@@ -69,6 +69,7 @@ class Agent final : public AgentBase {
 
   // While it jumps, it leaves the ground.
   bool IsHeightCalculated() const { return isJumping_; }
+  bool IsRiding() const;
   float GroundHeight() const { return ground_; }
   float HalfDuration() const { return halfJump_; }
 
@@ -120,7 +121,6 @@ class Agent final : public AgentBase {
   void UpdateVisibility();
   void SwitchActor();
   bool IsSeenByPartner() const;
-  bool IsRiding() const;
 
   // AgentAnimation.cpp: what it does
   bool UpdateAnimatorParameters();

@@ -27,8 +27,8 @@ LAYOUT_CLASS(TestCamera);
 namespace {
 
 constexpr int32_t kEars = 1, kMovieLayer = 30;
-constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f};
-constexpr float kNear = 1, kClearNear = 5.5f;  // so low, it looks through what stands before the ground that it sees
+constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f}, kRidersOffset{0, 1.15f, -10.5f};
+constexpr float kNear = 1;
 
 Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
 
@@ -38,6 +38,14 @@ bool IsOpen(Vector3 from, Vector3 way) {
   for (float at = 0; at <= far; at += .5f)
     if (const Vector3 place = from + way * (at / far); !CastDown({place.x, 100, place.z}, 500)) return false;
   return true;
+}
+
+// All of what a camera sees that looks at the place from so far.
+bool IsFree(Vector3 place, float turn, float far) {
+  constexpr float kSide = 2;
+  const Quaternion view = TurnOf({0, turn, 0});
+  const auto isOpen = [&](float side) { return IsOpen(place + view * Vector3{side, 0, 0}, view * Vector3{0, 0, -far}); };
+  return isOpen(0) && isOpen(kSide) && isOpen(-kSide);
 }
 
 // The turn next to the usual one from which one sees the winner, and whom he has beaten beside or behind him.
@@ -163,7 +171,7 @@ void TestCamera::Update() {
   Listen();
   if (!isMissionClear_) return;
   const float share = std::min(Time::deltaTime(), 1.f);
-  Offset = Between(Offset, kClearOffset, share);
+  Offset = Between(Offset, clearOffset_, share);
   Angles = Angles + (clearView_ - Angles) * share;
 }
 void TestCamera::LateUpdate() {
@@ -172,7 +180,7 @@ void TestCamera::LateUpdate() {
     isMissionClear_ = false;
     return;
   }
-  camera_->Near = isMissionClear_ ? kClearNear : kNear;
+  camera_->Near = isMissionClear_ ? clearNear_ : kNear;
   CheckZoom();
   target_.Step();
   const Quaternion turn = TurnOf(Angles);
@@ -209,11 +217,15 @@ void TestCamera::Listen() {
   if (PELBRINZelkor::RuntimeManager::IsInitialized()) PELBRINZelkor::RuntimeManager::SetListenerLocation(kEars, *ears_);
 }
 
-void TestCamera::SetMissionClear(Ptr<GameObject> fallen) {
+void TestCamera::SetMissionClear(Ptr<GameObject> fallen, bool isRiding) {
   isMissionClear_ = true;
   clearView_ = kClearView;
+  clearOffset_ = isRiding ? kRidersOffset : kClearOffset;
   if (player_) clearView_.y = ClearTurn(player_->Position(), fallen ? fallen->Position() : player_->Position());
   Angles = clearView_;
+  // So low, it looks through what stands before the ground that it sees, if there is anything.
+  constexpr float kHidden = 2.65f;
+  clearNear_ = player_ && IsFree(player_->Position(), clearView_.y, -clearOffset_.z) ? kNear : -clearOffset_.z - kHidden;
 }
 
 void TestCamera::FocusDof(bool enable, Ptr<GameObject> focus) {

@@ -45,8 +45,8 @@ class TestCamera final : public engine::Component {
   // Where it is as seen from the target, along its own axes, and the angles by which it is turned.
   engine::Vector3 Offset, Angles;
 
-  // Nearer and lower, once a dungeon is cleared, and from where nothing hides the target and whoever has fallen.
-  void SetMissionClear(Ptr<engine::GameObject> fallen = nullptr);
+  // Nearer and lower, once a dungeon is cleared, and from where nothing hides the target and whoever has fallen. Riders are higher.
+  void SetMissionClear(Ptr<engine::GameObject> fallen = nullptr, bool isRiding = false);
   void ResetDefaultOffset() { isMissionClear_ = false; }
   bool IsMissionClear() const { return isMissionClear_; }
 
@@ -72,6 +72,7 @@ class TestCamera final : public engine::Component {
   engine::Live<engine::GameObject> player_, ears_, effects_;
   FollowTarget target_;
   bool isMissionClear_ = false;
-  engine::Vector3 clearView_;
+  engine::Vector3 clearView_, clearOffset_;
+  float clearNear_ = 0;
   float aperture_ = .5f;
 };

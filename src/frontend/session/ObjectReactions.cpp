@@ -206,7 +206,7 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   const auto isCalm = [] {
     const auto& player = client().Player;
     return IsCalm() && !client().AutoPlay->IsOn() && !GameManager::IsZoneChanging() && !UIGlobal::IsSomethingOpen() &&
-           !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
+           !IsTaken(FieldPlace::Above) && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;
