@@ -61,7 +61,9 @@ struct UIElement_Notice final : UIElement {
                                   {NoticeType::QuestGainUI, true, ShowQuestStartTmp, {}}}};
   NoticeType currentType_{};
   int32_t shown_ = 0;
-  bool isOurTurn_ = false, letsOthersPass_ = false, isInDungeon_ = false;
+  bool isOurTurn_ = false, letsOthersPass_ = false, wasInDungeon_ = false;
+  size_t known_ = 0;  // quests that are done, of which the newest is so old
+  double newestDone_ = 0;
 
   void HideAll() {
     SetActive(Object_Status, false);
@@ -83,12 +85,20 @@ struct UIElement_Notice final : UIElement {
     for (const NoticeInfo& notice : std::exchange(session().NoticeList, {}))
       for (Banner& banner : banners_)
         if (banner.Kind == notice.noticeType) banner.Waiting.push_back(notice.textMsg);
-    // Inside a dungeon, what was done before it is old news.
-    if (!std::exchange(isInDungeon_, client().IsDungeon()) && isInDungeon_) WaitingOf(NoticeType::QuestStart).clear();
+    DropOldNews();
     CheckPriority();
     const bool isNeeded = shown_ > 0 || std::ranges::any_of(banners_, [](const Banner& banner) { return !banner.Waiting.empty(); });
     const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue() && !TellsOfQuestEnd());
     isOurTurn_ = isNeeded && !isLetPast && HasTurn(FieldPlace::Above, this);
+  }
+  // By then the player is at his next quest, and would take it for done.
+  void DropOldNews() {
+    constexpr double kLast = 12;
+    auto& done = WaitingOf(NoticeType::QuestStart);
+    const double now = engine::Time::realtime();
+    if (done.empty() || done.size() > known_) newestDone_ = now;
+    if (now - newestDone_ > kLast || (client().IsDungeon() && !wasInDungeon_)) done.clear();
+    known_ = done.size(), wasInDungeon_ = client().IsDungeon();
   }
   void CheckPriority() {
     if (shown_ > 0) return;

@@ -2,9 +2,11 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
@@ -47,6 +49,16 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_UNEQUIP& packet) {
 namespace {
 
 // By name, because the numbers differ. An unknown name leaves ItemUseResponse as it is.
+// What the item gives, or something stronger of its kind, may last still.
+Str WhyNotUsed(int32_t itemId) {
+  const auto item = IES::IESTableManager::GetClass("Item", itemId);
+  const auto given = item ? IES::IESTableManager::GetClass("Buff", item->GetStringOrDefault("Arg1String")) : nullptr;
+  const Str group = given ? given->GetStringOrDefault("BuffGroup") : Str("");
+  if (!group.empty() && client().Player)
+    for (const auto& buff : client().Player->BuffList)
+      if (buff->GetStringOrDefault("BuffGroup") == group) return Text(2188, IES::GetName(*buff));
+  return Text(427);
+}
 void TellOfUse(const Str& result) {
   if (!TryParseEnum(result, session().ItemUseResponse)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", result);
   session().IsSucceedUsedItem = true;
@@ -67,7 +79,7 @@ void AddPartners(Rewards& rewards, RewardType type, const Seq<int32_t>& partners
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_USE_RESULT& packet) {
   using enum PKS_ZC_ITEM_USE_RESULT::RESULT;
   if (packet.result == FAILED_NOTFOUND_ITEM || packet.result == FAILED_INVALID_STATE || packet.result == FAILED_COOLDOWN_ITEM)
-    Toast(Text(427));
+    Toast(WhyNotUsed(packet.classId));
   TellOfUse(EnumName(packet.result));
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMBOX_USE_RESULT& packet) {

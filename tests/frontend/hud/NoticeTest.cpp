@@ -42,6 +42,14 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   play->WaitUntil("quest", [] { return Says("To the mill!"); });
   EXPECT_FALSE(IsJobLevelUpPopupOpened());
   play->WaitUntil("end", [] { return !Says("To the mill!"); });
+
+  // Who reads for long has the next quest by then.
+  Open("CharacterTitle");
+  session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "Home again!"});
+  play->Run(13);
+  UIGlobal::CloseAllElementExceptMainUI();
+  play->Run(2);
+  EXPECT_FALSE(Says("Home again!"));
 }
 
 TEST_F(NoticeTest, WhatStandsBelowTheHeroIsReadInTurn) {
