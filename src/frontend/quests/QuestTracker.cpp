@@ -88,11 +88,11 @@ struct Slot_Quest final : Slot {
     if (quest_->baseClass->Idspace() == kDungeon) {
       auto& play = *client().AutoPlay;
       if (!play.IsFollowing()) return play.Mode(ClientLib::PlayerAutoMode::AutoDungeon);
-      return client().IsBattle ? void() : play.Rest();
+      return client().IsBattle || !IsSeenAtIt() ? void() : play.Rest();
     }
     // Between two parts of the story there is nothing to play: the touch counts for the next one.
     touched_ = IsToWait() ? kSecondsToWait : 0;
-    touched_ > 0 ? AskForTalk() : Play(IsPlayed() && seenAtIt_ >= kSecondsToSee);
+    touched_ > 0 ? AskForTalk() : Play(IsPlayed() && IsSeenAtIt());
   }
   void BeginByItself(const AutoStartQuestData& quest) { CheckLabelAndPlayAuto(quest, Caption(), true); }
   void OnClick_QuestWarp() {
@@ -131,6 +131,7 @@ struct Slot_Quest final : Slot {
     return status && status->ProgressData->ProgressInfo == std::pair(quest.Idspace(), quest.ClassId());
   }
   // Who touches a quest means to stop it only if he has seen the hero at it: one who stands, or has hardly begun, is to go.
+  bool IsSeenAtIt() const { return seenAtIt_ >= kSecondsToSee; }
   void Play(bool isToStop) {
     GoOnWith(*quest_, IfAlive([this, isToStop] {
       if (!isToStop) session().selectedQuest = nullptr;
