@@ -61,6 +61,7 @@ struct UIWindow_ZoneLoading final : UIWindow {
     SetActive(Obj_LayoutStory, isStory);
     SetLabelText(labelTipTitle, isStory ? text("Title") : "");
     SetLabelText(labelTip, isStory ? text("Text") : "");
+    if (done_ <= 0) ZoneBuilder::InitLoadState();  // the last zone's was done
     Draw();
   }
   // Only now, not when it opens: that happens again on the way, and the bar stays full while the window fades.
