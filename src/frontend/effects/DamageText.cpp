@@ -170,10 +170,17 @@ struct DamageText final : Component {
     if (!camera) return;
     std::erase_if(shown_, [&](DamageTextEntry* entry) {
       if (entry->Step(*camera)) return false;
-      entry->Object().Active(false);
-      idle_.push_back(entry);
+      End(*entry);
       return true;
     });
+  }
+  // When it is seen again, that fight is over.
+  void OnDisable() override {
+    for (DamageTextEntry* entry : std::exchange(shown_, {})) End(*entry);
+  }
+  void End(DamageTextEntry& entry) {
+    entry.Object().Active(false);
+    idle_.push_back(&entry);
   }
   std::vector<DamageTextEntry*> shown_, idle_;  // below it, as long as it lives
 };

@@ -124,6 +124,12 @@ struct UIElement_TargetHud final : UIElement {
     };
   }
 
+  // The next target comes into an empty frame, perhaps in another land.
+  void OnHidden() override {
+    buffs_.Follow(nullptr);
+    engine::Tween::Begin(widget->Object(), engine::Tween::What::Alpha, {0}, 0);
+  }
+
   // Items to pick up and warps are no targets to look at.
   static Ref<FieldObject> Target() {
     const auto target = client().Targets->Main();

@@ -88,7 +88,10 @@ class Pause {
 void UIElement_DialogText::DialogUpdate() {
   // Nobody is to lose the screen that he reads.
   const bool isReading = UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Event");
-  if (session().OpenDialogText && !isReading && !IsLevelUpPopupOpened() && !IsJobLevelUpPopupOpened()) SetDialog();
+  const auto task = NextTask();
+  const bool isTouched = task && task->type == TaskType::Dialog && static_cast<const DialogTaskData&>(*task).npcHandle > 0;
+  const bool waits = !isTouched && (IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened());
+  if (session().OpenDialogText && !isReading && !waits) SetDialog();
   if (!client().Player) client().TaskManager->Clear();
   if (speaker_ > 0) Actors::TurnPlayerTo(speaker_);  // in each frame: the zone may still tell how he stood before
   GoOn();

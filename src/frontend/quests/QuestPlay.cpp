@@ -109,7 +109,9 @@ void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
 void TellOnceSeen(const IESClass& quest) {
   const auto tell = [idspace = quest.Idspace(), id = quest.ClassId()] {
     const auto checker = client().Player ? GetProgressChecker(client(), idspace, id) : nullptr;
-    if (checker && checker->State() == ProgressCheckerState::Started) ReqQuestClear_OpenUI(client(), id);
+    if (!checker || checker->State() != ProgressCheckerState::Started) return;
+    session().AskedQuest = checker->ClassName();
+    ReqQuestClear_OpenUI(client(), id);
   };
   IsFieldSeen() ? tell() : WhenCalm(IsFieldSeen, tell);
 }
