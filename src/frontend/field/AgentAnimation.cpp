@@ -228,7 +228,8 @@ Routine<Wait> Agent::Pose(Live<Agent> self, Str animation, float delay) {
   self->Info->Client().Movement->Stop();
   auto wait = delay > 0 ? Wait::Seconds(delay) : Wait::Frame();
   co_yield wait;
-  const Vector3 front = Quaternion::Euler(0, TestCamera::inst ? TestCamera::inst->Angles.y : 127, 0) * Vector3{0, 0, -1};
+  const float aside = self->IsRiding() ? 40 : 0;  // else his mount's head would hide his face
+  const Vector3 front = Quaternion::Euler(0, (TestCamera::inst ? TestCamera::inst->Angles.y : 127) + aside, 0) * Vector3{0, 0, -1};
   LookDir(self->Info->Client(), {front.x, front.z});
   if (!self->actor) co_return;
   self->actor->ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, true);  // his weapons rest

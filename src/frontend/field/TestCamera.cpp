@@ -27,7 +27,8 @@ LAYOUT_CLASS(TestCamera);
 namespace {
 
 constexpr int32_t kEars = 1, kMovieLayer = 30;
-constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f}, kRidersOffset{0, 1.15f, -10.5f};
+constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f}, kRidersView{27, 124, 0},
+    kRidersOffset{0, 1.15f, -10.5f};
 constexpr float kNear = 1;
 
 Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
@@ -219,13 +220,14 @@ void TestCamera::Listen() {
 
 void TestCamera::SetMissionClear(Ptr<GameObject> fallen, bool isRiding) {
   isMissionClear_ = true;
-  clearView_ = kClearView;
+  clearView_ = isRiding ? kRidersView : kClearView;
   clearOffset_ = isRiding ? kRidersOffset : kClearOffset;
   if (player_) clearView_.y = ClearTurn(player_->Position(), fallen ? fallen->Position() : player_->Position());
   Angles = clearView_;
   // So low, it looks through what stands before the ground that it sees, if there is anything.
-  constexpr float kHidden = 2.65f;
-  clearNear_ = player_ && IsFree(player_->Position(), clearView_.y, -clearOffset_.z) ? kNear : -clearOffset_.z - kHidden;
+  constexpr float kSeenFrom = .67f;
+  const float far = -clearOffset_.z;
+  clearNear_ = player_ && IsFree(player_->Position(), clearView_.y, far) ? kNear : far * kSeenFrom;
 }
 
 void TestCamera::FocusDof(bool enable, Ptr<GameObject> focus) {
