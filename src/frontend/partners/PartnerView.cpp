@@ -299,15 +299,14 @@ void UIElement_Partner::ListenToPartners() {
   });
   Listen(CompanionChangedEventHandler, [this](const CompanionChangedEventArgs& change) {
     using enum CompanionChangedEventArgs::E_EVT;
-    const auto companion = kind_ == "Companion" && selected_ ? CompanionTab::Find(*selected_) : nullptr;
+    const auto shown = [this] { return kind_ == "Companion" && selected_ ? CompanionTab::Find(*selected_) : nullptr; };
+    const auto companion = shown();
     if (companion && change.eventAction == EQUIP) Tell(true);
-    if (companion && change.eventAction == UNEQUIP && companion->Handle == change.handle) {
+    if (companion && change.eventAction == UNEQUIP && companion->Handle == change.handle)
       // The hero may sit on it from now on, which is told a moment later.
-      WaitFor(0.3f).Then(IfAlive([this] {
-        const auto now = kind_ == "Companion" && selected_ ? CompanionTab::Find(*selected_) : nullptr;
-        if (now && !now->IsRide()) Tell(false);
+      WaitFor(0.3f).Then(IfAlive([this, shown] {
+        if (const auto now = shown(); now && !now->IsRide()) Tell(false);
       }));
-    }
     Refresh();
   });
   Listen(FellowEquipEventHandler, [this](const FellowEquipUnEquipEventArgs& change) {

@@ -48,7 +48,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_UNEQUIP& packet) {
 
 namespace {
 
-// By name, because the numbers differ. An unknown name leaves ItemUseResponse as it is.
 // What the item gives, or something stronger of its kind, may last still.
 Str WhyNotUsed(int32_t itemId) {
   const auto item = IES::IESTableManager::GetClass("Item", itemId);
@@ -59,6 +58,7 @@ Str WhyNotUsed(int32_t itemId) {
       if (buff->GetStringOrDefault("BuffGroup") == group) return Text(2188, IES::GetName(*buff));
   return Text(427);
 }
+// By name, because the numbers differ. An unknown name leaves ItemUseResponse as it is.
 void TellOfUse(const Str& result) {
   if (!TryParseEnum(result, session().ItemUseResponse)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", result);
   session().IsSucceedUsedItem = true;
