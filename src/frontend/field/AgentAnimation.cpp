@@ -365,6 +365,7 @@ void Agent::InitCompanion() {
     object.Layer = Object().Layer;
     mount_ = &object.AddComponent<Actor>();
     mount_->Listener(1);
+    mount_->EnableSilhouette(true);  // as its rider, who would shine through it
     mount_->buildCallbacks.onBuildFinish.SubscribeForever([self = Live<Agent>(this)](Actor&) {
       if (self) self->SeatRider();
     });

@@ -1,5 +1,7 @@
 // What the game does with touches and keys wherever the player is: the back key, sparks below the finger, and the power-saving screen once
 // nobody has touched anything for a while. A part of the scene "Main".
+#include <algorithm>
+
 #include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "engine/Device/Input.h"
@@ -43,11 +45,12 @@ struct ProgramUi final : engine::Component {
     client().AutoPlay->IsUnseen = IsReading();
   }
   void OnDisable() override { client().AutoPlay->StaysInZone = client().AutoPlay->IsUnseen = false; }
-  // What somebody has given or taught is shown a moment after his talk.
+  // What somebody has given or taught is shown a moment after his talk. Who touches something by then has seen the field.
   bool IsReading() {
     constexpr float kMoment = 3;
     const bool isCovered = UIGlobal::IsOpen("UIWindow_Dialog") || UIGlobal::IsSomethingOpen() || IsPopupOpen();
-    sinceRead_ = isCovered ? 0 : sinceRead_ + engine::Time::unscaledDeltaTime();
+    const bool isTouching = std::ranges::any_of(engine::Touches::All(), [](const Touch& touch) { return touch.Phase == Touch::Is::New; });
+    sinceRead_ = isCovered ? 0 : isTouching ? kMoment : sinceRead_ + engine::Time::unscaledDeltaTime();
     return sinceRead_ < kMoment;
   }
   // Who presses it twice to get out of something doesn't mean to leave the field as well.

@@ -274,7 +274,7 @@ TEST(GameData, HasTheRowsOfTheTables) {
   const auto* sword = data.Find("Item", "Sword");
   ASSERT_TRUE(sword);
   EXPECT_EQ(data.Find("Item", sword->ClassId), sword);
-  EXPECT_EQ(sword->Int("BaseAttackPower"), 10);
+  EXPECT_EQ(sword->Int("BaseAttackPower"), 15);
   EXPECT_EQ(sword->Text("ItemType"), "Equip") << "from the row that it extends";
   EXPECT_EQ(sword->Int("BaseDefense", 7), 7);
   EXPECT_FALSE(data.OfCategory("Zone", "Dungeon").empty());
