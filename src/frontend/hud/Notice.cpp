@@ -93,7 +93,7 @@ struct UIElement_Notice final : UIElement {
   }
   // By then the player is at his next quest, and would take it for done.
   void DropOldNews() {
-    constexpr double kLast = 12;
+    constexpr double kLast = 5;
     auto& done = WaitingOf(NoticeType::QuestStart);
     const double now = engine::Time::realtime();
     if (done.empty() || done.size() > known_) newestDone_ = now;

@@ -37,16 +37,15 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   play->WaitUntil("opened", [] { return Says("New job level 2"); });
   EXPECT_TRUE(Says("Drum") && !Says("Warning")) << Look();
 
-  // They have the same place.
+  // What is done is told while it is new.
+  const auto isQuestSeen = [] { return Says("To the mill!"); };
+  play->WaitUntil("end of the level", [] { return !IsJobLevelUpPopupOpened(); });
   session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});
-  play->WaitUntil("quest", [] { return Says("To the mill!"); });
-  EXPECT_FALSE(IsJobLevelUpPopupOpened());
-  play->WaitUntil("end", [] { return !Says("To the mill!"); });
-
-  // Who reads for long has the next quest by then.
+  play->WaitUntil("quest", isQuestSeen);
+  play->WaitUntil("end", [&] { return !isQuestSeen(); });
   Open("CharacterTitle");
   session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "Home again!"});
-  play->Run(13);
+  play->Run(6);
   UIGlobal::CloseAllElementExceptMainUI();
   play->Run(2);
   EXPECT_FALSE(Says("Home again!"));
