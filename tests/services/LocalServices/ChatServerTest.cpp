@@ -11,6 +11,8 @@ using ChatService::Interface::EChannelType;
 using ClientLib::Chat::Clients::Client;
 using LocalServices::ChatServer;
 
+constexpr char kBoth[] = "Me to Me: hi\nMe to You: hi\n";
+
 struct ChatServerTest : testing::Test {
   std::optional<ChatServer> server{std::in_place};
   const int32_t port = server->Port();
@@ -38,21 +40,21 @@ struct ChatServerTest : testing::Test {
         },
         done);
   }
-  // All that I said has arrived when a whisper after it has.
+  // All that I said has arrived when a whisper after it has. Either may hear it first.
   std::string Heard() {
     const size_t mine = me.DMAllList.size(), yours = you.DMAllList.size();
     me.ReqDirectChat("You", "?");
     UpdateUntil([&] { return me.DMAllList.size() > mine && you.DMAllList.size() > yours; });
-    return std::exchange(heard, "");
+    const std::string all = std::exchange(heard, "");
+    return all == "Me to You: hi\nMe to Me: hi\n" ? kBoth : all;
   }
 };
 
 TEST_F(ChatServerTest, WhoIsInTheChannelHearsIt) {
-  constexpr char kBoth[] = "Me to Me: hi\nMe to You: hi\n", kAlone[] = "Me to Me: hi\n";
+  constexpr char kAlone[] = "Me to Me: hi\n";
   const auto say = [&](EChannelType channel) {
     me.ReqChat(channel, "hi");
-    const std::string all = Heard();
-    return all == "Me to You: hi\nMe to Me: hi\n" ? kBoth : all;  // either may hear it first
+    return Heard();
   };
   EXPECT_EQ(say(EChannelType::World), kBoth);
   EXPECT_EQ(say(EChannelType::Guild), kBoth);
@@ -157,10 +159,10 @@ TEST_F(ChatServerTest, NonsenseHarmsOnlyItsSender) {
   asio::ip::tcp::iostream half(LineServer::Address, std::to_string(port));
   half << "Enter,{\"FamilyName\":\"Me" << std::flush;
   me.ReqChat(EChannelType::World, "hi");
-  EXPECT_EQ(Heard(), "Me to Me: hi\nMe to You: hi\n");
+  EXPECT_EQ(Heard(), kBoth);
   half.close();
   me.ReqChat(EChannelType::World, "hi");
-  EXPECT_EQ(Heard(), "Me to Me: hi\nMe to You: hi\n");
+  EXPECT_EQ(Heard(), kBoth);
 }
 
 TEST_F(ChatServerTest, TheyMeetAgainWhenItHasBeenAway) {
@@ -170,7 +172,7 @@ TEST_F(ChatServerTest, TheyMeetAgainWhenItHasBeenAway) {
   server.emplace(port);
   UpdateUntil([this] { return !me.CurrentPublicChannels.empty() && !you.CurrentPublicChannels.empty(); });
   me.ReqChat(EChannelType::Zone, "hi");
-  EXPECT_EQ(Heard(), "Me to Me: hi\nMe to You: hi\n");
+  EXPECT_EQ(Heard(), kBoth);
 }
 
 }  // namespace
