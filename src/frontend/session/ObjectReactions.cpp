@@ -39,6 +39,7 @@
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/system/TimerPopup.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/CraftUtil.h"
@@ -197,7 +198,7 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself.
+// Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself and no time runs.
 void TellOfRecipe(Ptr<IES::IESClass> item) {
   static std::weak_ptr<std::vector<Ptr<IES::IESClass>>> untold;
   if (const auto items = untold.lock()) return items->push_back(item);
@@ -206,7 +207,7 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   const auto isCalm = [] {
     const auto& player = client().Player;
     return IsCalm() && !client().AutoPlay->IsOn() && !GameManager::IsZoneChanging() && !UIGlobal::IsSomethingOpen() &&
-           !IsTaken(FieldPlace::Above) && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
+           !IsTaken(FieldPlace::Above) && !IsTimerOn() && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;

@@ -1,4 +1,6 @@
 // What the client's quests and the zone want shown, in each frame.
+#include <algorithm>
+
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
@@ -56,7 +58,8 @@ void CheckHintTiming() {
   if ((DateTime::UtcNow() - client().Quests->CurrentSince()).TotalSeconds() <= next.time) return;
   hints.hintList.erase(hints.hintList.begin());
   static OrderedSet<Str> told;  // the player may turn to another quest and back
-  if (told.Add(next.dialogName)) AppendQuestHint(next.dialogName, 5);
+  const bool isNeeded = 2 * quest->GetIntOrDefault("Value") < std::max(quest->GetIntOrDefault("trigger_count"), 1);  // else he knows how
+  if (isNeeded && told.Add(next.dialogName)) AppendQuestHint(next.dialogName, 5);
   if (hints.hintList.empty()) hints.currQuest = "";
 }
 
