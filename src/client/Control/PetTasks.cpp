@@ -50,6 +50,23 @@ bool IsWayFree(const Follower& pet, const GameCommon::Company& company, Vec2 pla
          std::ranges::none_of(company.People, [&](const auto& person) { return isBetween(person.Place); });
 }
 
+// On its way there: beside the first one who stands in it.
+Vec2 AroundPeople(const Follower& pet, const FieldObject& master, Vec2 place) {
+  constexpr double kRoom = 1, kBeside = 1.6;
+  const Vec2 start = pet.Position(), way = (place - start).Normalize();
+  Vec2 next = place;
+  double nearest = start.DistanceTo(place);
+  for (const auto& person : ClientLib::CompanyOf(master, pet.Handle).People) {
+    const double distance = person.Place.DistanceTo(start);
+    if (!person.IsHost || distance < kRoom || distance >= nearest) continue;
+    if (!Util::Collision::CheckCircleToLineSegment(person.Place, kRoom, start, place)) continue;
+    const double side = (way ^ (person.Place - start)) > 0 ? -1 : 1;
+    nearest = distance;
+    next = person.Place + Vec2(-way.Y, way.X) * (side * kBeside);
+  }
+  return next;
+}
+
 }  // namespace
 
 // It also waits until its last stroll is over.
@@ -121,7 +138,7 @@ CLIENT_TASK(Follower, OwnerTracking) {
   const double now = owner.Client().Clock->Now();
   if (now - owner.GetOrDefault(kLastMove) < kMovePeriod) return Success;
   owner.Set(kLastMove, now);
-  navigator.SetMoveDest(master->IsInMove() ? place : FindRestPlace(*master, owner.Handle, place));
+  navigator.SetMoveDest(AroundPeople(owner, *master, master->IsInMove() ? place : FindRestPlace(*master, owner.Handle, place)));
   navigator.SetMoveDestSpeed(0);
   ctx.Table()->Set(kIsFollowing, true);
   return Success;

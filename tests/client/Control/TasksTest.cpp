@@ -126,6 +126,18 @@ TEST(Tasks, PetsStepAsideWhereTheyHideSomebody) {
   EXPECT_GT(pet.MoveDestination().DistanceTo(second.MoveDestination()), 0.8);
 }
 
+TEST(Tasks, PetsWalkRoundWhoeverStandsInTheirWay) {
+  Tasks field;
+  field.tables.Add(R"(<idspace id="StaticNpc"><class ClassId="1" ClassName="Smith" Radius="1.6"/></idspace>)");
+  Follower& pet = field.Pet();  // at (2, 0)
+  field.Player().LookDir({1, 0});
+  const Vec2 smith{-1, -0.3};
+  field.Enter(Tests::Info(EIdspace::StaticNpc, 5, 1, smith));
+  EXPECT_EQ(field.Do(pet, "OwnerTracking", "5"), Success);
+  EXPECT_GT(pet.MoveDestination().DistanceTo(smith), 1.2);
+  EXPECT_GT(pet.MoveDestination().X, -2) << "not yet at its place";
+}
+
 TEST(Tasks, ThePlayersInputKeepsTheAutomationOut) {
   Tasks field;
   FieldObject& player = field.Player();
