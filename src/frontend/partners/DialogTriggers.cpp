@@ -16,8 +16,10 @@
 #include "client/World/Statues.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Drawing/Camera.h"
 #include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/effects/ClientUtil.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 
@@ -73,14 +75,17 @@ struct EnterRegion : Trigger {
   bool wasInside_ = false;
 };
 
-// The hero comes by the zone's statue, and hasn't touched it yet.
+// The hero comes by the zone's statue, sees it, and hasn't touched it yet.
 struct StatueNear : Trigger {
   using Trigger::Trigger;
   bool IsValidCondition() override {
-    constexpr double kNear = 8;
-    const bool isNear = std::ranges::any_of(client().GetFieldObjectList(), [](const auto& each) {
-      return each.second->Category() == "Warp_statue" && each.second->Position().DistanceTo(client().Player->Position()) < kNear;
-    });
+    constexpr double kNear = 10;
+    const auto camera = engine::Camera::Main();
+    const bool isNear = camera && std::ranges::any_of(client().GetFieldObjectList(), [&camera](const auto& each) {
+                          const Util::Vec2 place = each.second->Position();
+                          return each.second->Category() == "Warp_statue" && place.DistanceTo(client().Player->Position()) < kNear &&
+                                 camera->Sees(ClientUtil::GetGroundPosition(place));
+                        });
     const auto& map = client().CurrentFieldMap;
     return !std::exchange(wasNear_, isNear) && isNear && map && !FindFoundStatue(client(), map->ClassName());
   }
