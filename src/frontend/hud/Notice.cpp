@@ -130,6 +130,10 @@ struct UIElement_Notice final : UIElement {
       ++notice->shown_;
       auto others = Wait::Seconds(0.3f);  // one deed brings several things, a few frames apart
       co_yield others;
+      if (banner->Waiting.empty()) {  // it has become old news
+        --notice->shown_;
+        continue;
+      }
       const Str text = notice->Take(*banner);
       const engine::RoutineHandle showing = notice->StartRoutine(banner->Show(notice, text));
       auto shown = Wait::While([=] { return showing.IsRunning(); });

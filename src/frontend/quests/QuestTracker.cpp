@@ -68,6 +68,7 @@ struct Slot_Quest final : Slot {
                                        [&](const ProgressChecker& each) { return each.GetStringOrDefault("ParentQuest") == name; });
     const Ref<ProgressChecker> progress = step ? Ref<ProgressChecker>(step.get()) : quest->checker;
     if (const auto child = GetChildQuest(quest->baseClass->GetStringOrDefault("QuestExtend"))) quest = child;
+    if (!Shows(*quest->baseClass)) seenAtIt_ = 0;
     quest_ = quest;
     SetLabelText(label_caption, quest->caption);
     const int32_t done = progress->GetIntOrDefault("Value"), goal = progress->GetIntOrDefault("trigger_count");
@@ -163,7 +164,7 @@ struct Slot_Quest final : Slot {
   Ref<UI::QuestInfo> quest_;
   DistanceClock clock_;
   bool canWarp_ = false;
-  static constexpr float kSecondsToWait = 15, kSecondsToSee = 3;
+  static constexpr float kSecondsToWait = 15, kSecondsToSee = 10;
   float touched_ = 0;   // for so many seconds a touch still waits for the story to go on
   float seenAtIt_ = 0;  // for so many seconds the hero has been busy with it, less those in which he stood
 };

@@ -43,11 +43,13 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});
   play->WaitUntil("quest", isQuestSeen);
   play->WaitUntil("end", [&] { return !isQuestSeen(); });
-  Open("CharacterTitle");
-  session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "Home again!"});
-  play->Run(6);
-  UIGlobal::CloseAllElementExceptMainUI();
-  play->Run(2);
+  for (const float read : {4.2f, 4.4f, 4.6f, 6.f}) {  // it may become old just when it would be shown
+    Open("CharacterTitle");
+    session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "Home again!"});
+    play->Run(read);
+    UIGlobal::CloseAllElementExceptMainUI();
+    play->Run(2);
+  }
   EXPECT_FALSE(Says("Home again!"));
 }
 
