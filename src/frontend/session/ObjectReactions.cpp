@@ -198,7 +198,8 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself and no time runs.
+// Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself, no time runs
+// and the hero is out of the dungeon.
 void TellOfRecipe(Ptr<IES::IESClass> item) {
   static std::weak_ptr<std::vector<Ptr<IES::IESClass>>> untold;
   if (const auto items = untold.lock()) return items->push_back(item);
@@ -206,8 +207,9 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   untold = items;
   const auto isCalm = [] {
     const auto& player = client().Player;
-    return IsCalm() && !client().AutoPlay->IsOn() && !GameManager::IsZoneChanging() && !UIGlobal::IsSomethingOpen() &&
-           !IsTaken(FieldPlace::Above) && !IsTimerOn() && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
+    return IsCalm() && !client().IsDungeon() && !client().AutoPlay->IsOn() && !GameManager::IsZoneChanging() &&
+           !UIGlobal::IsSomethingOpen() && !IsTaken(FieldPlace::Above) && !IsTimerOn() && !client().TaskManager->IsFirstProcess() &&
+           !(player && !player->IsAlive());
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;
