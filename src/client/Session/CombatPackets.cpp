@@ -10,6 +10,8 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/PlaySeqLog.h"
 #include "client/Session/PlayerRequests.h"
@@ -54,6 +56,14 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_WARP& pks) {
 
 // Fights and skills.
 
+// A quest asks the player to keep it from harm.
+static bool IsGuarded(const Client& client, int32_t handle) {
+  const auto fo = client.GetFieldObject(handle);
+  return fo && First(client.Quests->Attached(), [&fo](const ProgressChecker& each) {
+           return each.GetTriggerType() == Shared::AutoProgressData::AutoProgressType::EscortNpc && each.Trigger() == fo->ClassName();
+         });
+}
+
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   if (pks.hitType & static_cast<int32_t>(GameCommon::HitType::HEAL)) return;
   RecordTargetContext(client_, pks.attackerHandle, pks.mainTargetHandle, pks.damage, pks.timestamp);
@@ -62,6 +72,8 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
       client_.AutoPlay->Fight();
     else if (client_.AutoPlay->IsResting())
       client_.AutoPlay->Defend();
+  } else if (client_.Player && !client_.AutoPlay->IsOn() && client_.AutoPlay->IsResting() && IsGuarded(client_, pks.mainTargetHandle)) {
+    client_.AutoPlay->Defend();
   }
   FieldObjectDamage(client_, pks.mainTargetHandle, pks.attackerHandle);
 }

@@ -328,6 +328,19 @@ TEST(AutoPlay, ReturnsFromAFightToWhomItEscorts) {
   client.SkillRequests->EndWaits();
   field.Play(0.5);
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoProgress);
+
+  // Who rests by then doesn't watch how the friend is beaten.
+  client.AutoPlay->Rest();
+  field.Play(0.5);
+  EXPECT_EQ(client.AutoPlay->Mode(), Mode::None);
+  Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
+  bite.attackerHandle = 3;
+  bite.mainTargetHandle = 2;
+  bite.damage = 1;
+  bite.timestamp = client.Clock->Now();
+  field.zone.Say(bite);
+  field.Play(0.5);
+  EXPECT_NE(client.AutoPlay->Mode(), Mode::None);
 }
 
 TEST(AutoPlay, WhoIsTakenOffHisQuestDefendsHimselfUntilHeIsSteered) {
