@@ -261,6 +261,14 @@ TEST_F(ControlsTest, TheSecondOfADoubleTapIsLostOnWhatCameBetween) {
   Frames(0.45f);
   tap(-300);
   EXPECT_EQ(take(), "end ");
+
+  // Where the picture moves slowly, one has seen what came all the same.
+  button("page ", -380, 1, [&] { window.Find("page ")->Active(false); });
+  button("line ", -380, 0);
+  tap(-380);
+  for (int i = 0; i < 3; ++i) Scene::RunFrame(0.3f);
+  tap(-380);
+  EXPECT_EQ(take(), "page line ");
 }
 
 TEST_F(ControlsTest, TheWheelTurnsWhatIsUnderTheMouse) {

@@ -21,13 +21,13 @@ Promise<> WaitUntil(Func<bool()> isSo, float seconds) {
 
 bool IsCalm() {
   const auto& player = client().Player;
-  return !client().IsBattle && !(player && player->IsInMove()) && !IsPopupOpen() && engine::Touches::All().empty();
+  return !client().IsBattle && !(player && player->IsInMove()) && !IsPopupOpen();
 }
 void WhenCalm(Func<bool()> isCalm, Func<void()> show, float seconds) {
   const auto isLoggedOut = [login = client().AccessToken()] { return client().AccessToken() != login; };
   client()
       .WaitUntil([=, calmSince = 0.f](const TimeData& time) mutable {
-        const bool isNow = isCalm();
+        const bool isNow = isCalm() && engine::Touches::All().empty();  // it would come between a touch and what it is meant for
         if (!isNow) calmSince = time.ElapsedTime;
         return isLoggedOut() || (isNow && time.ElapsedTime - calmSince >= seconds);
       })

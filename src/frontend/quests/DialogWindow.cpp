@@ -1,5 +1,6 @@
 #include "frontend/quests/DialogWindow.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/Quests/QuestLog.h"
@@ -48,6 +49,15 @@ bool IsBeside(const DialogTaskData& talk) {
   return !speaker.empty() && FindHere(speaker, 6) != 0;
 }
 
+// The player wants to hear that one, or one that comes after it.
+bool IsAsked() {
+  return std::ranges::any_of(client().TaskManager->Tasks(), [](const auto& task) {
+    if (task->type != TaskType::Dialog || task->state == TaskState::Finish) return false;
+    const auto& talk = static_cast<const DialogTaskData&>(*task);
+    return talk.npcHandle > 0 || (!talk.questName.empty() && talk.questName == session().AskedQuest);
+  });
+}
+
 // He strikes, or somebody is after him.
 bool IsFighting() {
   const auto foe = client().Player ? GetFieldObjectHavingAggro(client(), client().PlayerHandle) : nullptr;
@@ -70,8 +80,9 @@ class Pause {
     if (IsPopupOpen()) return true;  // what the player is asked or has won comes first
     const auto quest = talk.npcHandle > 0 || talk.questName.empty() ? nullptr : FindRow("Quest", talk.questName);
     const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest");
-    const bool isAsked = quest && talk.questName == session().AskedQuest, isInFight = isErrand && !isAsked && IsFighting();
-    if (isAsked && !isErrand) return now - came_ < kTogether;
+    if (IsAsked()) return quest && now - came_ < kTogether;
+    if (IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened()) return true;
+    const bool isInFight = isErrand && IsFighting();
     if (!quest || now - came_ > (isInFight ? kLongestFight : kLongest)) return false;
     // One deed brings several things, a few frames apart.
     if (now - came_ < kTogether || isInFight) return true;
@@ -88,10 +99,7 @@ class Pause {
 void UIElement_DialogText::DialogUpdate() {
   // Nobody is to lose the screen that he reads.
   const bool isReading = UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Event");
-  const auto task = NextTask();
-  const bool isTouched = task && task->type == TaskType::Dialog && static_cast<const DialogTaskData&>(*task).npcHandle > 0;
-  const bool waits = !isTouched && (IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened());
-  if (session().OpenDialogText && !isReading && !waits) SetDialog();
+  if (session().OpenDialogText && !isReading) SetDialog();
   if (!client().Player) client().TaskManager->Clear();
   if (speaker_ > 0) Actors::TurnPlayerTo(speaker_);  // in each frame: the zone may still tell how he stood before
   GoOn();

@@ -13,6 +13,7 @@
 #include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -98,6 +99,7 @@ void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
     if (!ZoneBuilder::IsTown()) client().AutoPlay->FightFor(idspace, id);
     return;
   }
+  if (quest.GetStringOrDefault("QuestType") == "DialogShow") session().AskedQuest = quest.ClassName();
   const auto result = OnClickProgressChecker(client(), idspace, id, needToChangeMode);
   if (result == Success) return;
   const auto checker = FindProgressChecker(client(), idspace, id);
@@ -282,7 +284,15 @@ void AskToSkipQuest(Func<void()> yes, const IESClass& quest) {
        .Buttons = {{"", no}, {Text(815), yes}}});
 }
 
+// People speak one after the other: whoever waits for a quiet moment would keep the one who is touched from answering.
+static void HurryWaitingTalk() {
+  const auto task = client().TaskManager->First();
+  if (task && task->type == ClientLib::TaskType::Dialog && task->state == ClientLib::TaskState::None)
+    session().AskedQuest = static_cast<const ClientLib::DialogTaskData&>(*task).questName;
+}
+
 bool TriggerTarget_QuestSkipCheck(ClientLib::FieldObject& target) {
+  HurryWaitingTalk();
   const int32_t id = client().Quests->CurrentId();
   if (id <= 0 || client().Quests->AllowSkipQuestId() == id || client().Quests->CurrentIdspace() != "Quest") return true;
   const auto quest = GetClass("Quest", id);

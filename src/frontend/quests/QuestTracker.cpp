@@ -193,8 +193,9 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     if (session().OpenDialogText || client().IsDungeon() || !pending.HasData()) return;
     const auto quest = pending.BaseClass();
     if (client().AutoPlay->IsFollowing()) {
-      if (client().Quests->CurrentId() == std::abs(quest->ClassId())) return;
-      CheckLabelAndPlayAuto(pending, SeletedQuest->Caption(), false);
+      if (std::abs(client().Quests->CurrentId()) == std::abs(quest->ClassId())) return;
+      const auto& selected = session().selectedQuest;  // playing that once more would end it
+      if (!selected || selected->ClassId() != quest->ClassId()) CheckLabelAndPlayAuto(pending, SeletedQuest->Caption(), false);
     } else if (SeletedQuest->Shows(*quest)) {
       return SeletedQuest->BeginByItself(pending);
     }

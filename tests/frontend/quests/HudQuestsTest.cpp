@@ -7,6 +7,7 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -19,6 +20,14 @@
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 #include "tests/support/Tables.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocDialogManager.h"
+
+using ZoneServerLib::Components::Basic::FocDialogManager;
 
 namespace {
 
@@ -79,6 +88,44 @@ TEST_F(HudQuestsTest, ATouchWaitsForTheNextQuestAndStopsNobodyWhoHasHardlySetOff
 
   touch();
   EXPECT_TRUE(client.AutoPlay->IsFollowing()) << "He has hardly set off";
+}
+
+TEST_F(HudQuestsTest, ATouchIsAnsweredWhateverIsBeingTold) {
+  play->WaitUntil("quest", [] { return !List().empty(); });
+  UIGlobal::ZoneUIInit();
+  const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
+  const Ref<ClientLib::ProgressChecker> quest = client.Quests->Attached().front();
+
+  // What was to start by itself has begun by the touch already.
+  window.Click("sprite_frame");
+  session().AutoStartQuest = AutoStartQuestData(quest->BaseClass.get(), 0);
+  client.Quests->Current({});
+  play->Frame();
+  EXPECT_TRUE(client.AutoPlay->IsFollowing());
+  client.AutoPlay->Stop();
+  session().AutoStartQuest = {};
+
+  // An errand waits for a quiet moment. After it, somebody says what the quest is about; or the hero goes to whom it leads.
+  const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
+  const auto dialogs = client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->GetComp<FocDialogManager>();
+  for (const bool isUntold : {true, false}) {
+    SCOPED_TRACE(isUntold);
+    play->Run(1);
+    session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "8"});
+    dialogs->AddDialogMovie(0, "Town_Grow_Ask", "", "", true, "Town_Grow", false);
+    play->WaitUntil("the errand", [this] { return client.TaskManager->Any(); });
+    if (isUntold) client.TaskManager->AddDialog(902, "Meadow_Greeting", quest->ClassName(), 0, {});
+    play->Run(1);
+    ASSERT_FALSE(isTalking());
+    window.Click("sprite_frame");
+    if (!isUntold) play->WaitUntil("the way's end", [this] { return !client.AutoPlay->IsFollowing(); }, 5);
+    play->WaitUntil("talk", isTalking, 1);
+    play->WaitUntil("silence", [&] {
+      if (isTalking()) UIGlobal::CloseTopUI();
+      return !isTalking() && !client.TaskManager->Any();
+    });
+    client.AutoPlay->Stop();
+  }
 }
 
 TEST_F(HudQuestsTest, WhoFollowsNoneMissesNone) {
