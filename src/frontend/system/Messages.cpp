@@ -61,7 +61,8 @@ class TimedMessages : public SystemPopup {
     seen_ = 0;
     Draw(notice);
   }
-  void Update() override {
+  // Once all windows have opened that do so in this frame.
+  void LateUpdate() override {
     const bool isItsTime = IsItsTime();
     SetActive(Frame, isItsTime && IsInPlace());
     if (!isItsTime) return;

@@ -52,6 +52,19 @@ TEST_F(PopupsTest, NewsKeepTheirTimeForWhenTheyCanBeRead) {
   }
 }
 
+TEST_F(PopupsTest, NewsMakeWayInTheFrameInWhichAWindowOpens) {
+  struct Opener : engine::Component {
+    void Update() override { UIGlobal::OpenWindow("UIWindow_ZoneLoading"); }
+  };
+  const auto isSeen = [] { return engine::Scene::Find("SimplePopup")->Find("_window")->Active(); };
+  Toast("News");
+  Run(0.1f);
+  EXPECT_TRUE(isSeen());
+  engine::GameObject::Create("gate").AddComponent<Opener>();
+  Run(0.1f);
+  EXPECT_FALSE(isSeen());
+}
+
 TEST_F(PopupsTest, NewsWaitUntilTheRewardsAreRead) {
   Rewards rewards;
   rewards.Add(RewardType::GameMoney, 5);
