@@ -243,8 +243,7 @@ struct UIElement_Job final : Follows<UIElement, SkillViewModel> {
     if (vm->CurJobInfo().JobIes) hero_.Show(ModelView, *this, *vm->CurJobInfo().JobIes, IfAlive([this] { Perform(); }));
   }
   void Perform() {
-    const auto info = vm->SelectedSkillInfo();
-    hero_.Perform(info ? info->SkillSlotIes->GetStringOrDefault("UI_PreviewName") : Str(""));
+    if (const auto info = vm->SelectedSkillInfo()) hero_.Perform(*info);
   }
 
   DOT(JobDotHandler, UIElement_Job, Shown, SetDot(name, on))

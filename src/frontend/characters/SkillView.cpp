@@ -185,8 +185,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     if (vm->CurJobInfo().JobIes) hero_.Show(ModelView, *this, *vm->CurJobInfo().JobIes, IfAlive([this] { Perform(); }));
   }
   void Perform() {
-    const auto info = vm->SelectedSkillInfo();
-    hero_.Perform(info ? info->SkillSlotIes->GetStringOrDefault("UI_PreviewName") : Str(""));
+    if (const auto info = vm->SelectedSkillInfo()) hero_.Perform(*info);
   }
 
   DOT(JobChangeableHandler, UIElement_SkillAbilityView, Shown, SetRedDot(on))
