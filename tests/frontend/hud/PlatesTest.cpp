@@ -5,6 +5,7 @@
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Screen.h"
+#include "engine/Drawing/Camera.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/field/FieldObjectGenerator.h"
@@ -141,6 +142,19 @@ TEST_F(PlatesTest, NamesDontLieOverEachOther) {
   EXPECT_GT(villager.Written().Width(), 0);
   EXPECT_LE(overlap(), 1);
   EXPECT_NEAR(hero.hud->LocalPosition.y, feet.y, 2) << "his own stays";
+}
+
+TEST_F(PlatesTest, NamesDontLieOverTheBarsAtTheWindowsFoot) {
+  const Plate& villager = PlateOf("Villager");
+  const Vector3 way = Camera::Main()->Object().Position() - AgentOf("Villager").Position();
+  const Util::Vec2 step = Util::Vec2(way.x, way.z).Normalize() * 0.2;
+  const auto isInSight = [&] { return villager.nameText->Alpha > 0; };
+  for (int i = 0; i < 100 && isInSight(); ++i) {
+    AgentOf("Villager").Info->Position(AgentOf("Villager").Info->Position() + step);
+    play->Run(.2);
+  }
+  EXPECT_FALSE(isInSight());
+  EXPECT_GT(villager.hud->LocalPosition.y, -Screen::InUnits().y / 2) << "he can still be seen";
 }
 
 TEST_F(PlatesTest, ACrowdsNamesDontEither) {
