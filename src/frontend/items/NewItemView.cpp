@@ -4,6 +4,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
@@ -14,6 +15,7 @@
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Tables.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -32,6 +34,15 @@ void RemindOf(const Ref<ItemInstance>& item) {
   if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
   if (item->Category() == "BossCard") Remind(Alarm::Card);
   if (IsTrunk(*item)) Remind(Alarm::Box);
+}
+
+// What somebody gives comes with his words.
+bool IsToBeGiven() {
+  return std::ranges::any_of(client().TaskManager->Tasks(), [](const auto& task) {
+    const auto talk = task->type == ClientLib::TaskType::Dialog ? static_cast<const ClientLib::DialogTaskData*>(task.get()) : nullptr;
+    const auto quest = talk && !talk->questName.empty() ? FindRow("Quest", talk->questName) : nullptr;
+    return quest && quest->GetStringOrDefault("EndDialog") == talk->name && quest->ContainsKey("RewardItem");
+  });
 }
 
 bool IsBagOpen() { return UIGlobal::IsScreenOpen("Inventory"); }
@@ -58,7 +69,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
 
   void Update() override {
     PassOverSeen();
-    const bool isSeen = HasTurn(FieldPlace::Below, this);
+    const bool isSeen = !IsToBeGiven() && HasTurn(FieldPlace::Below, this);
     SetActive(line, isSeen && left_ > 0);
     if (!isSeen) return;
     left_ -= engine::Time::deltaTime();

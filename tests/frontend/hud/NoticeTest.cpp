@@ -2,6 +2,7 @@
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/SharedPopups.h"
@@ -74,6 +75,24 @@ TEST_F(NoticeTest, WhatStandsBelowTheHeroIsReadInTurn) {
   EXPECT_NE(gain(), "");
   play->WaitUntil("hint", [&] { return hint() != ""; });
   EXPECT_EQ(gain(), "");
+}
+
+TEST_F(NoticeTest, WhatSomebodyGivesComesWithHisWords) {
+  const auto gain = [this] { return engine::Scene::Find("NewItemPopup") ? Find("NewItemPopup").Look() : ""; };
+  const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
+  const auto row = IES::IESTableManager::GetTable("FamilyItem")->Rows()[0];
+  session().NewItemList.push_back({"FamilyItem", row->ClassId(), row->ClassId(), 1});
+  client.TaskManager->AddDialog(902, "Rope_Giant_End", "Rope_Giant", 0, {});
+  play->WaitUntil("talk", [&] {
+    EXPECT_EQ(gain(), "");
+    return isTalking();
+  });
+  play->WaitUntil("silence", [&] {
+    if (isTalking()) UIGlobal::CloseTopUI();
+    return !isTalking();
+  });
+  play->WaitUntil(
+      "gain", [&] { return gain() != ""; }, 1);
 }
 
 TEST_F(NoticeTest, NobodyIsToldAfterwardsOfWhatHeTookInAWindow) {
