@@ -78,6 +78,34 @@ void MakeRoom(const Agent& hero, Agent& fallen) {
   fallen.Object().Position(fallen.Position() + way * missing);
 }
 
+// Corners of it as it stands or lies there, in the world.
+SeenWhole OutlineOf(const Agent& agent) {
+  SeenWhole corners;
+  for (const engine::Figure* figure : agent.Object().GetComponentsBelow<engine::Figure>())
+    for (const engine::Vector3 point : figure->Points()) corners.push_back(figure->Object().ToWorld(point));
+  if (!corners.empty()) return corners;
+  for (const engine::MeshRenderer* part : agent.Object().GetComponentsBelow<engine::MeshRenderer>()) {
+    if (!part->Shape || part->LiesOnGround) continue;
+    engine::Vector3 low, high;
+    part->Bounds(low, high);
+    for (const float x : {low.x, high.x})
+      for (const float y : {low.y, high.y})
+        for (const float z : {low.z, high.z}) corners.push_back({x, y, z});
+  }
+  return corners;
+}
+// Whom he has beaten, and what lies there, such as the thing that he came for.
+std::vector<SeenWhole> SeenWith(const Agent& hero, Ptr<Agent> fallen) {
+  constexpr float kNear = 10;
+  std::vector<SeenWhole> seen;
+  for (const auto& [handle, agent] : FieldObjectGenerator::Agents()) {
+    const bool isThing = agent && agent->Idspace() == "StaticNpc" && agent->actor && agent->Object().Active();
+    if (agent && (agent.get() == fallen.get() || isThing) && (agent->Position() - hero.Position()).Length() < kNear)
+      seen.push_back(OutlineOf(*agent));
+  }
+  return seen;
+}
+
 // The hero before the camera, alone but for whom he has beaten.
 void Stage() {
   UIGlobal::CloseWindow("UIWindow_MainUI", {.WithHooks = false, .IsForced = true});
@@ -85,7 +113,8 @@ void Stage() {
   const auto hero = FieldObjectGenerator::GetPlayerAgent();
   const auto fallen = FallenBoss();
   if (hero && fallen) MakeRoom(*hero, *fallen);
-  if (TestCamera::inst) TestCamera::inst->SetMissionClear(fallen ? &fallen->Object() : nullptr, hero && hero->IsRiding());
+  if (TestCamera::inst)
+    TestCamera::inst->SetMissionClear(hero ? SeenWith(*hero, fallen) : std::vector<SeenWhole>(), hero && hero->IsRiding());
   if (MovePathManager::Inst) MovePathManager::Inst->Clear();
   ClientLibEffectManager::Clear();
   Hud::SetActiveDamageTextRoot(false);

@@ -27,44 +27,10 @@ LAYOUT_CLASS(TestCamera);
 namespace {
 
 constexpr int32_t kEars = 1, kMovieLayer = 30;
-constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f}, kRidersView{27, 124, 0},
-    kRidersOffset{0, 1.15f, -10.5f};
+constexpr Vector3 kView{38, 135, 0};
 constexpr float kNear = 1;
 
 Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
-
-// What is high stands where nobody can walk.
-bool IsOpen(Vector3 from, Vector3 way) {
-  const float far = way.Length();
-  for (float at = 0; at <= far; at += .5f)
-    if (const Vector3 place = from + way * (at / far); !CastDown({place.x, 100, place.z}, 500)) return false;
-  return true;
-}
-
-// All of what a camera sees that looks at the place from so far.
-bool IsFree(Vector3 place, float turn, float far) {
-  constexpr float kSide = 2;
-  const Quaternion view = TurnOf({0, turn, 0});
-  const auto isOpen = [&](float side) { return IsOpen(place + view * Vector3{side, 0, 0}, view * Vector3{0, 0, -far}); };
-  return isOpen(0) && isOpen(kSide) && isOpen(-kSide);
-}
-
-// The turn next to the usual one from which one sees the winner, and whom he has beaten beside or behind him.
-float ClearTurn(Vector3 winner, Vector3 fallen) {
-  constexpr float kStep = 15, kSide = .9f, kOpen = 5;
-  const Vector3 between = (fallen - winner) * Vector3{1, 0, 1};
-  const bool isNear = between.Length() > .5f && between.Length() < 8;
-  float best = kClearView.y, most = 0;
-  for (int i = 0; i < 24; ++i) {
-    const float turn = kClearView.y + kStep * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2);
-    const Quaternion view = TurnOf({0, turn, 0});
-    const Vector3 right = view * Vector3{1, 0, 0}, back = view * Vector3{0, 0, -kOpen}, seen = view.Inverse() * between;
-    float points = IsOpen(winner, back) + IsOpen(winner + right * kSide, back) + IsOpen(winner - right * kSide, back);
-    if (isNear) points += 2 * IsOpen(fallen, back) + (seen.z > -1 && std::abs(seen.x) > 1 && std::abs(seen.x) < 3 + seen.z * .4f);
-    if (points > most) best = turn, most = points;
-  }
-  return best;
-}
 
 }  // namespace
 
@@ -172,8 +138,8 @@ void TestCamera::Update() {
   Listen();
   if (!isMissionClear_) return;
   const float share = std::min(Time::deltaTime(), 1.f);
-  Offset = Between(Offset, clearOffset_, share);
-  Angles = Angles + (clearView_ - Angles) * share;
+  Offset = Between(Offset, clear_.Offset, share);
+  Angles = Angles + (clear_.Angles - Angles) * share;
 }
 void TestCamera::LateUpdate() {
   camera_->Background = Surroundings::Now.Sky;
@@ -181,7 +147,7 @@ void TestCamera::LateUpdate() {
     isMissionClear_ = false;
     return;
   }
-  camera_->Near = isMissionClear_ ? clearNear_ : kNear;
+  camera_->Near = isMissionClear_ ? clear_.Near : kNear;
   CheckZoom();
   target_.Step();
   const Quaternion turn = TurnOf(Angles);
@@ -218,16 +184,10 @@ void TestCamera::Listen() {
   if (PELBRINZelkor::RuntimeManager::IsInitialized()) PELBRINZelkor::RuntimeManager::SetListenerLocation(kEars, *ears_);
 }
 
-void TestCamera::SetMissionClear(Ptr<GameObject> fallen, bool isRiding) {
+void TestCamera::SetMissionClear(const std::vector<SeenWhole>& others, bool isRiding) {
   isMissionClear_ = true;
-  clearView_ = isRiding ? kRidersView : kClearView;
-  clearOffset_ = isRiding ? kRidersOffset : kClearOffset;
-  if (player_) clearView_.y = ClearTurn(player_->Position(), fallen ? fallen->Position() : player_->Position());
-  Angles = clearView_;
-  // So low, it looks through what stands before the ground that it sees, if there is anything.
-  constexpr float kSeenFrom = .67f;
-  const float far = -clearOffset_.z;
-  clearNear_ = player_ && IsFree(player_->Position(), clearView_.y, far) ? kNear : far * kSeenFrom;
+  clear_ = FindWinnerView(player_ ? player_->Position() : Vector3(), isRiding, others);
+  Angles = clear_.Angles;
 }
 
 void TestCamera::FocusDof(bool enable, Ptr<GameObject> focus) {

@@ -5,6 +5,7 @@
 #include "base/Fields.h"
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/Camera.h"
+#include "frontend/field/WinnerView.h"
 
 class Agent;
 
@@ -45,8 +46,8 @@ class TestCamera final : public engine::Component {
   // Where it is as seen from the target, along its own axes, and the angles by which it is turned.
   engine::Vector3 Offset, Angles;
 
-  // Nearer and lower, once a dungeon is cleared, and from where nothing hides the target and whoever has fallen. Riders are higher.
-  void SetMissionClear(Ptr<engine::GameObject> fallen = nullptr, bool isRiding = false);
+  // Nearer and lower, once a dungeon is cleared, and from where one sees the target and all that belongs into the picture with it.
+  void SetMissionClear(const std::vector<SeenWhole>& others = {}, bool isRiding = false);
   void ResetDefaultOffset() { isMissionClear_ = false; }
   bool IsMissionClear() const { return isMissionClear_; }
 
@@ -72,7 +73,6 @@ class TestCamera final : public engine::Component {
   engine::Live<engine::GameObject> player_, ears_, effects_;
   FollowTarget target_;
   bool isMissionClear_ = false;
-  engine::Vector3 clearView_, clearOffset_;
-  float clearNear_ = 0;
+  WinnerView clear_;
   float aperture_ = .5f;
 };

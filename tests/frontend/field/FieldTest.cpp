@@ -232,9 +232,38 @@ TEST_F(FieldTest, TheWinnerIsSeenFromWhereNothingHidesHim) {
   winner.Position(border);
   camera.SetMissionClear();
   for (float far = 0; far < 5; ++far) EXPECT_TRUE(isGround(border + towardsCamera() * far)) << far;
+  // From farther away, it looks through walls, but sees all of the ground down to the picture's lower edge.
+  const WinnerView view = FindWinnerView(border, false, {{border + usual * 9}, {border - usual * 9}});
+  const Quaternion turn = Quaternion::Euler(view.Angles.x, view.Angles.y, 0);
+  const Vector3 low = turn * Vector3{0, -.268f, 1};
+  EXPECT_GT(view.Near, 2);
+  EXPECT_LT(view.Near, (turn * view.Offset).y / -low.y);
   winner.Position(open);
   camera.SetMissionClear();
   EXPECT_EQ(towardsCamera(), usual);
+  camera.ResetDefaultOffset();
+}
+
+TEST_F(FieldTest, TheWinnerIsSeenWithAllThatBelongsToHisVictory) {
+  TestCamera& camera = *TestCamera::inst;
+  const Vector3 winner = AgentOf(hero.Handle).Position();
+  const auto boxAt = [&](Vector3 place, float size) {
+    SeenWhole corners;
+    for (const float x : {-size, size})
+      for (const float y : {0.f, size})
+        for (const float z : {-size, size}) corners.push_back(winner + place + Vector3{x, y, z});
+    return corners;
+  };
+  const std::pair<Vector3, Vector3> places[] = {
+      {{3, 0, 0}, {-2, 0, 0}}, {{0, 0, 4}, {0, 0, -3}}, {{-3, 0, -3}, {-1, 0, -1}}, {{5, 0, 5}, {-4, 0, 2}}};
+  for (const auto& [beast, bell] : places)
+    for (const bool isRiding : {false, true}) {
+      const std::vector<SeenWhole> others{boxAt(beast, 1.5f), boxAt(bell, .5f)};
+      camera.SetMissionClear(others, isRiding);
+      play->Run(8);
+      for (const SeenWhole& each : {others[0], others[1], boxAt({}, .3f)})
+        for (const Vector3 corner : each) EXPECT_TRUE(TestCamera::Eye()->Sees(corner)) << beast.x << " " << beast.z << " " << isRiding;
+    }
   camera.ResetDefaultOffset();
 }
 
