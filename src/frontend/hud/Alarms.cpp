@@ -188,8 +188,7 @@ struct UIElement_NoticeReward final : UIElement {
   FIELDS(widget, label_name, sprite_icon)
 
   void OnClick_ShowUI() {
-    auto& alarms = session().mainNoticeAlarm;
-    if (!alarms.empty()) alarms.erase(alarms.begin());
+    std::erase(session().mainNoticeAlarm, selectEvent_);
     if (selectEvent_ == Alarm::Card && !IsUnlocked("Unlock_BossCard")) {
       Toast(Text(427));
     } else {
@@ -201,6 +200,7 @@ struct UIElement_NoticeReward final : UIElement {
 
  private:
   Alarm selectEvent_{};
+  Str hint_;
   bool isOutdated_ = false;
 
   void OnShown() override {
@@ -210,17 +210,19 @@ struct UIElement_NoticeReward final : UIElement {
   }
   void Update() override {
     if (std::exchange(isOutdated_, false)) UpdateReward();  // many items may change at once
-    SetActive(widget, selectEvent_ != Alarm::None && HasSpareTurn(FieldPlace::Below, this));
+    if (selectEvent_ != Alarm::None && IsHintTold(hint_)) UpdateReward();
+    SetActive(widget, selectEvent_ != Alarm::None && HasHintTurn(hint_, this));
   }
   // Drops alarms that are settled, and those whose content the family hasn't unlocked.
   void UpdateReward() {
     auto& alarms = session().mainNoticeAlarm;
     std::erase_if(alarms, [](Alarm alarm) { return !IsContentUnlocked(KindOf(alarm).Content) || !IsDue(alarm); });
-    const bool isShown = !alarms.empty() && !ZoneBuilder::IsInstanceZone() && ZoneBuilder::ZoneClassName() != "pvp_mine";
-    const Alarm alarm = isShown ? alarms[0] : Alarm::None;
+    const auto next = std::ranges::find_if(alarms, [](Alarm each) { return !IsHintTold(AlarmText(KindOf(each))); });
+    const bool isShown = next != alarms.end() && !ZoneBuilder::IsInstanceZone() && ZoneBuilder::ZoneClassName() != "pvp_mine";
+    const Alarm alarm = isShown ? *next : Alarm::None;
     if (std::exchange(selectEvent_, alarm) == alarm || !isShown) return;
     const AlarmKind& kind = KindOf(alarm);
-    SetLabelText(label_name, AlarmText(kind));
+    SetLabelText(label_name, hint_ = AlarmText(kind));
     if (*kind.Content && sprite_icon) sprite_icon->Name = TextIn("ContentManager", kind.Content, "Icon");
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
   }

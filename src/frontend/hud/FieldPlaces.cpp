@@ -4,12 +4,14 @@
 #include <array>
 #include <vector>
 
+#include "base/OrderedMap.h"
 #include "client/Session/Client.h"
 #include "engine/Scene.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/social/ChatLog.h"
+#include "frontend/system/TimerPopup.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -52,21 +54,44 @@ bool IsFightOver() {
   return Lasts(!client().IsBattle, 2, lastNot);
 }
 
+struct Telling {
+  float Seen = 0;  // seconds
+  double Last = 0;
+};
+OrderedMap<Str, Telling> tellings;
+constexpr double kRest = 15 * 60;  // seconds, before a hint is told again
+
 }  // namespace
 
 bool IsFieldSeen() {
   return session().MainUIActived && session().MainUIAlpha > 0.85f && UIGlobal::IsOpen("UIWindow_MainUI") &&
-         !UIGlobal::FocusWindowIsOpened() && !UIGlobal::IsSomethingOpen() && !IsPopupOpen() && !IsDark() &&
-         ChatLog::Shown == CHATGROUP::NONE;
+         !UIGlobal::IsOpen("UIWindow_ZoneLoading") && !UIGlobal::FocusWindowIsOpened() && !UIGlobal::IsSomethingOpen() && !IsPopupOpen() &&
+         !IsDark() && ChatLog::Shown == CHATGROUP::NONE;
 }
 
 bool HasTurn(FieldPlace place, const void* who) {
   const bool isFirst = IsFirst(QueueOf(place), who), isSeen = IsFieldSeenForLong();
   return isFirst && isSeen;
 }
-bool HasSpareTurn(FieldPlace place, const void* who) {
-  const bool isFirst = IsFirst(QueueOf(place, true), who), isFightOver = IsFightOver();
-  return isFirst && isFightOver && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) && IsFieldSeen();
+
+bool IsHintTold(const Str& hint) {
+  constexpr double kPause = 1;  // seconds
+  constexpr float kReading = 4, kLongest = 20;
+  const Telling* telling = tellings.Find(hint);
+  if (!telling) return false;
+  const double since = engine::Time::realtime() - telling->Last;
+  return since < kRest && (telling->Seen > kLongest || (telling->Seen > kReading && since > kPause));
+}
+bool HasHintTurn(const Str& hint, const void* who) {
+  if (IsHintTold(hint)) return false;
+  const bool isFirst = IsFirst(QueueOf(FieldPlace::Below, true), who), isFightOver = IsFightOver();
+  if (!isFirst || !isFightOver || IsTimerOn() || IsTaken(FieldPlace::Above) || IsTaken(FieldPlace::Below) || !IsFieldSeen()) return false;
+  Telling& telling = tellings[hint];
+  const double now = engine::Time::realtime();
+  if (now - telling.Last >= kRest) telling.Seen = 0;
+  telling.Seen += engine::Time::unscaledDeltaTime();
+  telling.Last = now;
+  return true;
 }
 bool IsTaken(FieldPlace place) { return !QueueOf(place).empty(); }
 bool HasQueue(FieldPlace place) { return QueueOf(place).size() > 1; }

@@ -9,6 +9,8 @@
 
 #include <cstdint>
 
+#include "base/Str.h"
+
 // Nobody talks or writes, and no screen, popup, film or darkness lies over the field's own windows.
 bool IsFieldSeen();
 
@@ -16,8 +18,10 @@ enum class FieldPlace : uint8_t { Above, Below };
 
 // Whoever asked first comes first. Who doesn't ask in a frame has given the place away.
 bool HasTurn(FieldPlace place, const void* who);
-// For what has time: it makes way for all others, and for a fight.
-bool HasSpareTurn(FieldPlace place, const void* who);
+// For hints, by their names: they have time, so they make way for all others, and wait while he fights or keeps watch. One that could be
+// read is told, and comes again only after he has played for a long while.
+bool HasHintTurn(const Str& hint, const void* who);
+bool IsHintTold(const Str& hint);
 // Somebody has it, or waits for it, who doesn't make way.
 bool IsTaken(FieldPlace place);
 // More than one of them.

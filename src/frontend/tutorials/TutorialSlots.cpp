@@ -14,7 +14,9 @@ using engine::Tween;
 
 void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick) {
   GatheringNumber = row.GetIntOrDefault("GatheringNumber");
+  name_ = row.ClassName();
   target_ = row.GetStringOrDefault("TargetRoot");
+  lock_ = row.GetStringOrDefault("Lock");
   pointsAt_ = nullptr;
   isFocus_ = row.Category() == "FocusTip";
   isOfMainUI_ = isOfMainUI;
@@ -51,8 +53,7 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  bool isInSight = !isOfMainUI_ || (isFocus_ ? IsFieldSeen() : HasSpareTurn(FieldPlace::Below, this));
-  if (isOfMainUI_ && !isFocus_) isInSight &= !Hud::IsSpeechAt(engine::BoundsIn(Widget_Dialog->Object(), &engine::Root::Window()));
+  const bool isInSight = !isOfMainUI_ || (isFocus_ ? IsFieldSeen() : !IsLocked() && !IsSpokenOver() && HasHintTurn(name_, this));
   const float left = isFocus_ ? 1 : (kReadingTime + kFading - SeenFor) / kFading;
   Widget_Base->Alpha = isInSight ? std::clamp(left, 0.f, 1.f) : 0;
   // By then what it points at has been made.
@@ -65,6 +66,14 @@ void UISlot_TutorialTip::Update() {
   if (!pointsAt_) return;
   Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
   if (isInSight) SeenFor += engine::Time::deltaTime();
+}
+
+bool UISlot_TutorialTip::IsLocked() const {
+  const auto lock = lock_.empty() ? nullptr : FindTarget(lock_);
+  return lock && lock->Active();
+}
+bool UISlot_TutorialTip::IsSpokenOver() const {
+  return Hud::IsSpeechAt(engine::BoundsIn(Widget_Dialog->Object(), &engine::Root::Window()));
 }
 
 bool UISlot_TutorialTip::PointsAt(const engine::GameObject& touched) const {

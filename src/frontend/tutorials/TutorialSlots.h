@@ -35,7 +35,10 @@ class UISlot_TutorialTip final : public Slot {
  private:
   static constexpr float kReadingTime = 15, kFading = 3;  // seconds
   void Update() override;
+  bool IsLocked() const;
+  bool IsSpokenOver() const;
 
+  Str name_, lock_;
   Str target_;  // still to be found
   engine::Live<GameObject> pointsAt_;
   bool isFocus_ = false, isOfMainUI_ = false;

@@ -4,6 +4,7 @@
 #include "client/Session/Client.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/SessionState.h"
@@ -93,6 +94,31 @@ TEST_F(NoticeTest, WhatSomebodyGivesComesWithHisWords) {
   });
   play->WaitUntil(
       "gain", [&] { return gain() != ""; }, 1);
+}
+
+TEST_F(NoticeTest, AHintThatCouldBeReadComesAgainMuchLater) {
+  bool isSeen = false;
+  OnFrame = [&] { isSeen |= HasHintTurn("Look into the bag.", this); };
+  const auto isToldWithin = [&](float seconds) {
+    isSeen = false;
+    play->Run(seconds);
+    return isSeen;
+  };
+  const auto fight = [&] {
+    client.IsBattle = true;
+    EXPECT_FALSE(isToldWithin(3));
+    client.IsBattle = false;
+  };
+  play->WaitUntil("its turn", [&] { return isSeen; });
+  fight();
+  EXPECT_TRUE(isToldWithin(10)) << "nobody has read it by then";
+  fight();
+  EXPECT_FALSE(isToldWithin(10));
+  engine::Time::timeScale = 0;
+  engine::Scene::RunFrame(15 * 60);
+  engine::Time::timeScale = 1;
+  EXPECT_TRUE(isToldWithin(5));
+  OnFrame = {};
 }
 
 TEST_F(NoticeTest, NobodyIsToldAfterwardsOfWhatHeTookInAWindow) {
