@@ -182,3 +182,14 @@ bool UITextureManager::IsLoaded(const Str& bundle) const {
   const auto* preset = presets_.Find(bundle);
   return preset && (*preset)->Is == State::Completed;
 }
+bool UITextureManager::IsAwaited(const Texture& widget) const {
+  const auto* found = presets_.Find(widget.AssetBundleName);
+  return found && (*found)->Is != State::NotFound &&
+         std::ranges::any_of((*found)->Requests, [&](const Request& each) { return each.Widget.get() == &widget; });
+}
+bool UITextureManager::IsAnyAwaited() const {
+  return std::ranges::any_of(presets_, [](const auto& each) {
+    return each.second->Is != State::NotFound &&
+           std::ranges::any_of(each.second->Requests, [](const Request& request) { return !!request.Widget; });
+  });
+}

@@ -10,6 +10,7 @@
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/assets/UITextureManager.h"
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/ItemValidCheck.h"
 #include "frontend/items/Recommended.h"
@@ -71,7 +72,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
     PassOverSeen();
     const bool isSeen = !IsToBeGiven() && HasTurn(FieldPlace::Below, this);
     SetActive(line, isSeen && left_ > 0);
-    if (!isSeen) return;
+    if (!isSeen || IsComing()) return;
     left_ -= engine::Time::deltaTime();
     const float last = isEquipment_ || session().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
     if (left_ <= last && !ShowNext()) Close();
@@ -83,6 +84,14 @@ struct UIElement_NewItemPopup final : SystemPopup {
       if (const auto item = each.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(each.Handle)) RemindOf(item);
       return true;
     });
+  }
+  // Until the item's picture is there; it may be missing for good.
+  bool IsComing() {
+    if (patience_ <= 0) return false;
+    const auto pictures = UITextureManager::Ins();
+    patience_ = pictures && pictures->IsAwaited(*texture_Icon) ? patience_ - engine::Time::deltaTime() : 0;
+    if (patience_ <= 0 && ta) ta->Play();
+    return patience_ > 0;
   }
   // Items that are gone again, or worn, are passed over.
   bool ShowNext() {
@@ -115,7 +124,8 @@ struct UIElement_NewItemPopup final : SystemPopup {
     left_ = kSeconds;
     SetActive(line, true);
     SetLabelText(labelName, Format("{0} x{1}", IES::GetName(item), count));
-    if (ta) ta->Reset(), ta->Play();
+    patience_ = 1;
+    if (ta) ta->Reset();
     // That of the item before may still be there.
     if (effect_) effect_->Object().Destroy();
     if (effect.empty()) return;
@@ -127,8 +137,8 @@ struct UIElement_NewItemPopup final : SystemPopup {
     effect_->Play();
   }
 
-  float left_ = 0;            // seconds
-  bool isEquipment_ = false;  // which is seen for the whole time
+  float left_ = 0, patience_ = 0;  // seconds
+  bool isEquipment_ = false;       // which is seen for the whole time
   engine::Live<engine::UiParticles> effect_;
 };
 
