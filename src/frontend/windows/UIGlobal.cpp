@@ -391,7 +391,6 @@ void OnZoneChange() {
 void ZoneUIInit() {
   const bool hasMovie = TimeLinePlayer::IsPlay();
   if (!hasMovie) CloseAllUI();
-  CloseWindow(kLoading, {.WithScreens = false});
   GameManager::ToDoChannelInfoUpdate();
   UIPanelManager::Begin();
   if (!hasMovie) {

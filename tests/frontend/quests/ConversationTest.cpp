@@ -12,6 +12,7 @@
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
@@ -46,6 +47,18 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
   engine::Keys::Press(engine::Key::Return);
   engine::Keys::Release(engine::Key::Return);
   HearNothing();
+}
+
+TEST_F(ConversationTest, WhoeverIsSpokenToOnHisArrivalSeesTheLandAfterwards) {
+  GameManager::ChangeZone(client.ZoneId(), client.CurrentMapType);
+  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
+  Hear("A new face!");
+  play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
+  Panel().Click("Close");
+  HearNothing();
+  play->Run(1);
+  EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_MainUI"));
+  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ZoneLoading"));
 }
 
 TEST_F(ConversationTest, ABoardAnswersWhatIsAsked) {

@@ -33,11 +33,9 @@ TEST_F(FieldWindowsTest, ATipIsChosenThatThePlayerUnderstands) {
   EXPECT_EQ(loading.Look(), "Look left. Early tip 0%");
   Run(4);
   EXPECT_EQ(loading.Look(), "Look left. Early tip 100%");
-  UIGlobal::ZoneUIInit();
-  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ZoneLoading"));
+  UIGlobal::CloseWindow("UIWindow_ZoneLoading");
   UIGlobal::OnZoneChange();  // nobody knows any more where the story stands
   EXPECT_EQ(loading.Look(), "0%");
-  UIGlobal::ZoneUIInit();
 }
 
 TEST_F(FieldWindowsTest, TheNewestFadeTellsTheEnd) {
