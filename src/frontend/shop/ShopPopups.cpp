@@ -13,6 +13,7 @@
 #include "frontend/shop/Packages.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 using ViewModel::ShopSlot;
 
@@ -20,7 +21,10 @@ namespace {
 
 // Of what can be worn, also what it is good for.
 Str DescriptionOf(const IES::IESClass& row) {
-  const Str text = GetDescriptionStringProperty(row), more = GetDescriptionStringProperty(row, "Description2");
+  // What a card adds grows with its level.
+  const bool isCard = PureFormula::ItemUtil::IsBossCard(row);
+  const Str text = GetDescriptionStringProperty(row),
+            more = isCard ? GetDescriptionCalcProperty(row, "Description2", 1, true) : GetDescriptionStringProperty(row, "Description2");
   if (row.Idspace() != "Item" || !row.ContainsKey("EquipSlot")) return Lines({text, more});
   const HoldingItemInfo gear(row);
   const Str value = gear.PrimaryStatValue.empty() ? Str("") : Str(Format("{0} {1}", gear.PrimaryStatName, gear.PrimaryStatValue));
