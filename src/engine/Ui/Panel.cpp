@@ -19,20 +19,22 @@ constexpr float kGap = 4;
 struct Board : Component {
   struct Row {
     Live<engine::Label> Text;
-    Live<engine::Button> Button;  // null: it is only read
-    bool IsPressed = false;
+    Live<engine::Button> Button;               // null: it is only read
+    bool IsPressed = false, IsWanted = false;  // in this frame
   };
   std::vector<Row> Rows;
   size_t Used = 0;
   Vector2 Corner;
   float Next = 0;  // how far down the next row begins
 
-  Board() { StepOrder = 30000; }
-  void Start() override { Used = 0; }  // the frame in which it was made had no late update of it
-  void LateUpdate() override {
-    for (size_t i = Used; i < Rows.size(); ++i)
-      if (Rows[i].Text) Rows[i].Text->Object().Active(false), Rows[i].IsPressed = false;
+  Board() { StepOrder = -30000; }  // begins before the updates of all who write on it
+  void Update() override {
+    for (Row& row : Rows) row.IsWanted = false;
     Used = 0;
+  }
+  void LateUpdate() override {
+    for (Row& row : Rows)
+      if (!row.IsWanted && row.Text) row.Text->Object().Active(false), row.IsPressed = false;
   }
 };
 
@@ -64,6 +66,7 @@ Board::Row& Put(const Str& text, Vector2 area, float size, bool isButton) {
     }
     row.IsPressed = false;
   }
+  row.IsWanted = true;
   GameObject& object = row.Text->Object();
   if (!(row.Text->Text == text)) object.Name = row.Text->Text = text, row.IsPressed = false;
   row.Text->FontSize = size;
