@@ -117,4 +117,22 @@ TEST_F(FightingMindTest, AGhostFadesOnceItIsStruck) {
   EXPECT_TRUE(wolf.IsAbleToTargeting());
 }
 
+TEST_F(FightingMindTest, APartnerLeavesAFightOnceHisHeroHasGoneOn) {
+  wolf.Set("HandleOfEmployer", player.Handle());
+  wolf.Set("SummonerChaseRange", 5);
+  wolf.Set("TargetOffset", 1);
+  Think("fellow");
+  for (const double way : {14.5, -25.0}) {  // he runs after him, or is at once beside him
+    FieldObject& prey = mind.Add("Npc", "Wolf", wolf.Position() + Vec2(-2, 0));
+    Place(prey.Position() + Vec2(0, 9));
+    wolf.ChaseTarget(&prey);
+    mind.Run(5);
+    ASSERT_EQ(wolf.ChaseTarget(), Ptr<FieldObject>(&prey)) << "his hero shoots from afar";
+    Place(prey.Position() + Vec2(way, 0));
+    mind.Run(5);
+    EXPECT_LT(wolf.Position().DistanceTo(player.Position()), 5) << way;
+    EXPECT_FALSE(wolf.ChaseTarget());
+  }
+}
+
 }  // namespace
