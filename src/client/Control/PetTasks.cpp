@@ -50,13 +50,34 @@ bool IsWayFree(const Follower& pet, const GameCommon::Company& company, Vec2 pla
          std::ranges::none_of(company.People, [&](const auto& person) { return isBetween(person.Place); });
 }
 
-// On its way there: beside the first one who stands in it.
+// Where it lets somebody pass who walks towards it.
+std::optional<Vec2> AsideOf(const FieldObject& somebody, const Follower& pet, double room) {
+  if (!somebody.IsInMove()) return std::nullopt;
+  return GameCommon::Company::AsideOf(somebody.Position(), somebody.LookDir().Normalize(), pet.Position(), room);
+}
+
+// It would get behind its owner through his legs.
+std::optional<Vec2> AsideOfMaster(const FieldObject& master, const Follower& pet) { return AsideOf(master, pet, 2.2); }
+
+// How far it runs to the side of the others who come from behind.
+Vec2 RoomForOthers(const FieldObject& master, const Follower& pet) {
+  constexpr double kRoom = 1.2;
+  for (const auto& [handle, other] : pet.Client().GetFieldObjectList()) {
+    if (handle == master.Handle || !other->IsAlive()) continue;
+    if (const auto aside = AsideOf(*other, pet, kRoom)) return *aside - pet.Position();
+  }
+  return {};
+}
+
+// On its way there: beside the first one who stands in it, its owner too.
 Vec2 AroundPeople(const Follower& pet, const FieldObject& master, Vec2 place) {
   constexpr double kRoom = 1, kBeside = 1.6;
   const Vec2 start = pet.Position(), way = (place - start).Normalize();
   Vec2 next = place;
   double nearest = start.DistanceTo(place);
-  for (const auto& person : ClientLib::CompanyOf(master, pet.Handle).People) {
+  GameCommon::Company company = ClientLib::CompanyOf(master, pet.Handle);
+  if (!master.IsInMove()) company.People.push_back({company.Leader, true});
+  for (const auto& person : company.People) {
     const double distance = person.Place.DistanceTo(start);
     if (!person.IsHost || distance < kRoom || distance >= nearest) continue;
     if (!Util::Collision::CheckCircleToLineSegment(person.Place, kRoom, start, place)) continue;
@@ -138,7 +159,12 @@ CLIENT_TASK(Follower, OwnerTracking) {
   const double now = owner.Client().Clock->Now();
   if (now - owner.GetOrDefault(kLastMove) < kMovePeriod) return Success;
   owner.Set(kLastMove, now);
-  navigator.SetMoveDest(AroundPeople(owner, *master, master->IsInMove() ? place : FindRestPlace(*master, owner.Handle, place)));
+  if (const auto aside = AsideOfMaster(*master, owner))
+    navigator.SetMoveDest(*aside);
+  else if (master->IsInMove())
+    navigator.SetMoveDest(AroundPeople(owner, *master, place) + RoomForOthers(*master, owner));
+  else
+    navigator.SetMoveDest(AroundPeople(owner, *master, FindRestPlace(*master, owner.Handle, place)));
   navigator.SetMoveDestSpeed(0);
   ctx.Table()->Set(kIsFollowing, true);
   return Success;
@@ -153,15 +179,17 @@ CLIENT_TASK(Follower, StepAside) {
   if (!ClientLib::CompanyOf(*master, owner.Handle).IsInTheWay(place)) return Failure;
   const Vec2 better = FindRestPlace(*master, owner.Handle, place);
   if (better.DistanceTo(place) < kWorthIt) return Failure;
-  owner.Navigator->SetMoveDest(better);
+  owner.Navigator->SetMoveDest(AroundPeople(owner, *master, better));
   owner.Navigator->SetMoveDestSpeed(kSpeed);
   return Success;
 }
 
-// Slower, the nearer it comes.
+// Slower, the nearer it comes, unless its owner is about to run into it.
 CLIENT_TASK(Follower, SpeedControlAfterCheckTargetDistance) {
-  if (!Master(owner) || !owner.Navigator) return Failure;
-  owner.Navigator->SetMoveDestSpeed(std::max(1.0, owner.Position().DistanceTo(owner.MoveDestination())));
+  constexpr double kHurry = 6;
+  const auto master = Master(owner);
+  if (!master || !owner.Navigator) return Failure;
+  owner.Navigator->SetMoveDestSpeed(std::max(AsideOfMaster(*master, owner) ? kHurry : 1.0, owner.Position().DistanceTo(owner.MoveDestination())));
   return Success;
 }
 

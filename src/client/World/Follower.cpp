@@ -116,7 +116,8 @@ FOC_Navigator::FOC_Navigator(Follower& parent, Vec2 startPos) : parent_(parent) 
 }
 
 void FOC_Navigator::SetMoveDest(Vec2 dest) {
-  if (lastMoveDestGoal_ == dest) return;
+  constexpr double kThere = 0.3;  // whoever was held up farther off sets out again
+  if (lastMoveDestGoal_ == dest && (!isDestArrived_ || Position().DistanceTo(dest) < kThere)) return;
   SetMoveDest(NavigationPoint(dest, 0));
   lastMoveDestGoal_ = dest;
 }

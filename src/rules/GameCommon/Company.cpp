@@ -1,6 +1,7 @@
 #include "rules/GameCommon/Company.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace GameCommon {
@@ -28,6 +29,14 @@ static double DistanceToView(Vec2 place, Vec2 person) {
 bool Company::Hides(Vec2 place, double width, Vec2 person) {
   constexpr double kFar = 5;  // so far in front of somebody even a giant's head is below his feet
   return DistanceToLine(place, person, person + kToCamera * kFar) < width;
+}
+
+std::optional<Vec2> Company::AsideOf(Vec2 leader, Vec2 way, Vec2 place, double room) {
+  constexpr double kPassed = -0.3, kFar = 4;
+  const Vec2 from = place - leader;
+  const double ahead = from * way, side = way ^ from, distance = std::abs(side);
+  if (ahead < kPassed || ahead > kFar || distance > room) return std::nullopt;
+  return place + Vec2(-way.Y, way.X) * ((side < 0 ? -1 : 1) * std::max(0.0, kRoom - distance));
 }
 
 double Company::Shortage(Vec2 place) const {

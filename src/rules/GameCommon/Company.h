@@ -6,6 +6,7 @@
 //   if (company.IsInTheWay(here)) WalkTo(company.PlaceNear(here, isGround));
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "base/Func.h"
@@ -25,6 +26,9 @@ struct Company {
 
   // Whether somebody of that width who stands at `place` is between the person and the camera.
   static bool Hides(Util::Vec2 place, double width, Util::Vec2 person);
+
+  // Where somebody lets a leader pass who walks that way (a unit vector) towards his place; unset if he won't come nearer than `room`.
+  static std::optional<Util::Vec2> AsideOf(Util::Vec2 leader, Util::Vec2 way, Util::Vec2 place, double room);
 
   // Whether whoever rests there has to step aside.
   bool IsInTheWay(Util::Vec2 place) const { return Shortage(place) > 0.25; }

@@ -3,6 +3,7 @@
 
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Clock.h"
+#include "rules/GameCommon/Company.h"
 #include "zone/Ai/Walks.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldCharMove.h"
@@ -100,6 +101,13 @@ NPC_TASK(WanderingTo, ACTION("Reboot"), .Arguments = {{kInt, "PosX"}, {kInt, "Po
 
 namespace {
 
+// Where the NPC lets a leader pass who walks towards it; unset if none does.
+std::optional<Vec2> AsideOf(FieldObject& leader, FieldObject& npc) {
+  constexpr double kRoom = 0.9;
+  if (!leader.IsInMove()) return std::nullopt;
+  return GameCommon::Company::AsideOf(leader.Position(), leader.LookDirection().Normalize(), npc.Position(), kRoom);
+}
+
 // A place beside the target, at an angle from its look direction, or another where the NPC is in nobody's way.
 struct Beside {
   int32_t target;
@@ -113,6 +121,8 @@ struct Beside {
   NavigationPoint Find(FieldObject& npc) const {
     const auto fc = Target(npc);
     if (!fc) return {npc.Position(), 0};
+    NavigationPoint near;
+    if (const auto aside = AsideOf(*fc, npc); aside && npc.CurrentMap()->CalcNearNavPoint({*aside, 0}, near, true)) return near;
     const Vec2 from = fc->Position(), look = fc->LookDirection() * offset;
     Vec2 way = look.RotateAngle(angle);
     const Vec2 other = look.RotateAngleAntiClockwise(angle);
@@ -124,10 +134,11 @@ struct Beside {
 
 }  // namespace
 
-// Whether the NPC rests where it hides or touches somebody, while its leader stands.
+// Whether the NPC rests where it hides or touches somebody while its leader stands, or where he is about to walk.
 NPC_TASK(IsInTheWayOfTarget, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfTarget"}}) {
   const auto leader = args.empty() ? nullptr : FindChar(npc, args[0].GetInt());
-  return When(leader && !leader->IsInMove() && IsInTheWay(*leader, npc));
+  if (!leader || !leader->IsInMove()) return When(leader && IsInTheWay(*leader, npc));
+  return When(AsideOf(*leader, npc).has_value());
 }
 
 NPC_TASK(RoamingAroundTarget, ACTION("Reboot"),

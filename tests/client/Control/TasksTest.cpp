@@ -9,6 +9,7 @@
 #include "client/Session/WorldClock.h"
 #include "client/World/Follower.h"
 #include "data/IES/IESObject.h"
+#include "rules/GameCommon/Company.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/client/Meadow.h"
 
@@ -74,19 +75,19 @@ TEST(Tasks, OfAnyTree) {
 TEST(Tasks, APetFollowsItsOwner) {
   Tasks field;
   Follower& pet = field.Pet();
-  field.Player().LookDir({1, 0});
+  field.Player().LookDir({0, 1});
   EXPECT_EQ(field.Do(pet, "CheckDistanceAsOwner", "1"), Success);
   EXPECT_EQ(field.Do(pet, "CheckDistanceAsOwner", "2"), Failure);
   EXPECT_EQ(field.Do(pet, "OwnerTracking", "3"), Success);
-  EXPECT_LT(pet.MoveDestination().DistanceTo({-3, 0}), 0.01);
-  field.client.AddFollower({EIdspace::Companion, pet.BaseClass, 21, 1, {2, 0}, {}});
+  EXPECT_LT(pet.MoveDestination().DistanceTo({0, -3}), 0.01);
+  field.client.AddFollower({EIdspace::Companion, pet.BaseClass, 21, 1, {2, -2}, {}});
   Follower& second = *field.client.GetFollower(21);
   EXPECT_EQ(field.Do(second, "OwnerTracking", "3"), Success);
-  EXPECT_GT(second.MoveDestination().DistanceTo({-3, 0}), 2);  // beside the first
+  EXPECT_GT(second.MoveDestination().DistanceTo({0, -3}), 2);  // beside the first
   EXPECT_EQ(field.Do(pet, "IsOwnerMoveAndOwnerTracking"), Success);
-  field.Player().Position({1, 0});
+  field.Player().Position({0, 1});
   EXPECT_EQ(field.Do(pet, "OwnerTracking", "3"), Success);  // not so soon again
-  EXPECT_LT(pet.MoveDestination().DistanceTo({-3, 0}), 0.01);
+  EXPECT_LT(pet.MoveDestination().DistanceTo({0, -3}), 0.01);
   field.Player().Position({20, 0});
   EXPECT_EQ(field.Do(pet, "OwnerTracking"), Failure);
   EXPECT_LT(pet.Position().DistanceTo({20, 0}), 2);
@@ -136,6 +137,74 @@ TEST(Tasks, PetsWalkRoundWhoeverStandsInTheirWay) {
   EXPECT_EQ(field.Do(pet, "OwnerTracking", "5"), Success);
   EXPECT_GT(pet.MoveDestination().DistanceTo(smith), 1.2);
   EXPECT_GT(pet.MoveDestination().X, -2) << "not yet at its place";
+}
+
+TEST(Tasks, PetsWalkRoundTheirOwnerWhoStands) {
+  Tasks field;
+  Follower& pet = field.Pet();  // at (2, 0)
+  field.Player().LookDir({1, 0});
+  double nearest = 100;
+  for (int i = 0; i < 200; ++i) {
+    field.Do(pet, "OwnerTracking", "3");
+    field.Do(pet, "SpeedControlAfterCheckTargetDistance");
+    field.Run(0.02);
+    nearest = std::min(nearest, pet.Position().DistanceTo(field.Player().Position()));
+  }
+  EXPECT_LT(pet.Position().X, -1);
+  EXPECT_GT(nearest, 0.8);
+}
+
+TEST(Tasks, PetsLetTheirOwnerPass) {
+  Tasks field;
+  Follower& pet = field.Pet();  // at (2, 0)
+  ASSERT_TRUE(field.client.Movement->GoTo({Vec2(20, 0), 0}, false));
+  double nearest = 100;
+  for (int i = 0; i < 100; ++i) {
+    field.Do(pet, "OwnerTracking", "1.4");
+    field.Do(pet, "SpeedControlAfterCheckTargetDistance");
+    field.Run(0.02);
+    nearest = std::min(nearest, pet.Position().DistanceTo(field.Player().Position()));
+  }
+  EXPECT_GT(field.Player().Position().X, 5);
+  EXPECT_LT(pet.Position().X, field.Player().Position().X) << "it follows again";
+  EXPECT_GT(nearest, 0.7);
+}
+
+TEST(Tasks, PetsMakeRoomForWhoRunsUpFromBehind) {
+  Tasks field;
+  Follower& pet = field.Pet();  // at (2, 0)
+  FieldObject& partner = field.Enter(Tests::Info(EIdspace::Npc, 5, 1, {1, 0.2}));
+  partner.LookDir({1, 0});
+  partner.LastProcessed.state = 1;
+  field.Player().Position({6, 0});
+  field.Player().LookDir({1, 0});
+  field.Player().LastProcessed.state = 1;
+  EXPECT_EQ(field.Do(pet, "OwnerTracking", "1.4"), Success);
+  EXPECT_GT(pet.MoveDestination().X, 4) << "it follows all the same";
+  EXPECT_LT(pet.MoveDestination().Y, -0.8);
+}
+
+// With its whole tree, from wherever it is when its owner stops to talk.
+TEST(Tasks, PetsEndUpInNobodysWay) {
+  for (int i = 0; i < 100; ++i) {
+    SCOPED_TRACE(i);
+    Tasks field;
+    field.tables.Add(R"(<idspace id="StaticNpc"><class ClassId="1" ClassName="Smith" Radius="1.6"/></idspace>)");
+    field.Enter(Tests::Info(EIdspace::StaticNpc, 5, 1, {1.1, 1.1}));
+    field.Player().LookDir({1, 1});
+    Follower& pet = field.Pet();
+    pet.Navigator->SetPosition(Vec2(i % 2 ? 1.5 : 3, 0).RotateAngle(i * 15));
+    field.Enter(Tests::Info(EIdspace::Npc, 6, 1, Vec2(1.5 + i % 5 * 0.6, 0).RotateAngle(i * 37)));
+    field.client.AddFollower({EIdspace::Companion, pet.BaseClass, 21, 1, Vec2(1.5 + i % 3 * 0.7, 0).RotateAngle(i * 101), {}});
+    const auto tree = BehaviorTree::BTLoader{&BehaviorLib::ClientBehaviorLib}.LoadBTObject(
+        Format("{0}/content/clientlib/load_when_boot/client_bt/pet.xml", ProjectDir));
+    tree->DataTable(&field.table);
+    for (int frame = 0; frame < 700; ++frame) {
+      field.Pass(*tree, pet);
+      field.Run(0.01);
+    }
+    EXPECT_FALSE(CompanyOf(field.Player(), pet.Handle).IsInTheWay(pet.Position())) << pet.Position().X << " " << pet.Position().Y;
+  }
 }
 
 TEST(Tasks, ThePlayersInputKeepsTheAutomationOut) {

@@ -101,6 +101,21 @@ TEST_F(NpcWalks, FollowersLeaveWhereTheyTouchTheirLeader) {
   EXPECT_EQ(isInTheWay(), Failure);
 }
 
+TEST_F(NpcWalks, FollowersLetTheirLeaderPass) {
+  const std::string handle = Format("{0}", mind.Player.Handle());
+  mind.Player.Mobility()->WarpToDest({-5, 0}, {1, 0});
+  wolf.Mobility()->WarpToDest({-3, 0}, {1, 0});
+  auto isInTheWay = mind.Task("IsInTheWayOfTarget", handle);
+  EXPECT_EQ(isInTheWay(), Failure);
+  mind.Player.Mobility()->MoveViaDest(mind.Player.Mobility()->MakeDefaultMoveDestRequest({{5, 0}, 0}));
+  mind.Run(0.1);
+  EXPECT_EQ(isInTheWay(), Success);
+  auto roam = mind.Task("RoamingAroundTarget", handle + ",45,1,2");
+  EXPECT_EQ(roam(), Running);
+  mind.Run(0.2);
+  EXPECT_GT(std::abs(wolf.Position().Y), 0.3);
+}
+
 TEST_F(NpcWalks, FleeOnTheirOwnSide) {
   using BehaviorLib::BehaviorLibrary::TryGetNavPointAwayFromTarget;
   Util::RAND::Inst() = Util::Random(7);

@@ -1,9 +1,12 @@
 // Static NPCs: their answers to clicks, and their effects on players.
 #include <gtest/gtest.h>
 
+#include "data/IES/IESTable.h"
+#include "data/IES/IESTableManager.h"
 #include "navigation/Meshwalk/GridMesh.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/Stage.h"
 #include "tests/zone/FakeQuests.h"
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Quest.h"
@@ -13,6 +16,7 @@
 #include "zone/Combat/FocTaskScheduler.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
+#include "zone/Contracts/MoreLinq.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -121,6 +125,19 @@ TEST_F(StaticNpcTest, SomeGatesWantAQuestDone) {
   EXPECT_EQ(Talk(gate), "ask ");
   quests.Completed = {901};
   EXPECT_EQ(Talk(gate), "");
+}
+
+// Lands lie around their middle. Whoever comes out of a gate finds his companions behind him, not in his way.
+TEST(Gates, OpenTowardsTheirLand) {
+  const Tests::ContentTables tables;
+  int gates = 0;
+  for (const auto& row : IES::IESTableManager::GetTable("StaticNpc")->Rows()) {
+    if (!row->GetStringOrDefault("Script").view().starts_with("warp_") || !row->ContainsKey("DestPosX")) continue;
+    const Vec2 place(row->GetOrDefault("DestPosX"), row->GetOrDefault("DestPosZ"));
+    EXPECT_GT(MoreLinq::GetDirOrDefault(*row, "LookDir") * (Vec2() - place).Normalize(), 0.5) << row->ClassName().view();
+    ++gates;
+  }
+  EXPECT_GT(gates, 5);
 }
 
 TEST_F(StaticNpcTest, ALinkThrowsOncePerVisit) {
