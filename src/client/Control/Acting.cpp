@@ -89,6 +89,21 @@ void Acting::Trigger(FieldObject& target) {
   if (status && EndsStep(client_, *status->ProgressData, target)) client_.AutoPlay->Rest();
 }
 
+// Or will be, once he has come to where he goes.
+bool Acting::IsOnHisSide(FieldObject& somebody) const {
+  const auto& goal = client_.Movement->Destination();
+  return somebody.GetStringOrDefault("ObjectAttribute") != "human" ||
+         IsBeside(somebody, goal ? goal->DestPos.Point2D() : client_.Player->Position());
+}
+
+bool Acting::StepBeside(FieldObject& somebody) {
+  const FieldObject& player = *client_.Player;
+  if (!player.IsAlive() || player.IsInAttack() || player.IsInMove() || client_.Movement->Stick() != Vec2::zero) return false;
+  if (!Arrived(client_, somebody) || IsOnHisSide(somebody)) return false;
+  const auto place = CalcArrivePos(client_, somebody);
+  return place && client_.Movement->GoTo(*place, true);
+}
+
 ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {
   if (!target.IsAlive()) {
     client_.Targets->Choose(0);
@@ -101,8 +116,7 @@ ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {
   const bool isNear = Arrived(client_, target);
   const auto& goal = client_.Movement->Destination();
   besideFor_ = isNear ? besideFor_ + deltaTime : 0;
-  const bool stepsAside = isNear && besideFor_ < kToSetOff && target.GetStringOrDefault("ObjectAttribute") == "human" &&
-                          !IsBeside(target, goal ? goal->DestPos.Point2D() : client_.Player->Position());
+  const bool stepsAside = isNear && besideFor_ < kToSetOff && !IsOnHisSide(target);
   if (stepsAside) {
     client_.Targets->Choose(target.Handle);
     if (const auto place = CalcArrivePos(client_, target)) client_.Movement->GoTo(*place, true);

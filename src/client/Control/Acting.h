@@ -19,6 +19,9 @@ class Acting final : public Subject {
   // The player has reached the NPC to talk to, or the object to use.
   void Trigger(FieldObject& target);
 
+  // For whoever speaks to the player unasked: out of his body, and from where one of them hides the other. Whether the player sets out.
+  bool StepBeside(FieldObject& somebody);
+
   // The action button: ends the dialogue that is shown, else acts on the most fitting object nearby.
   void PressButton();
   // If the target lives. Out of reach, the player walks there first.
@@ -37,6 +40,7 @@ class Acting final : public Subject {
   ReturnCode Visit(FieldObject& target, double deltaTime);
   ReturnCode Collect(FieldObject& target, double deltaTime);
   void TakeWhatLiesHere();
+  bool IsOnHisSide(FieldObject& somebody) const;
   ReturnCode Fight(Ptr<FieldObject> target, SkillInstance& skill, double deltaTime);
 
   struct OnArrival {

@@ -78,6 +78,16 @@ std::nullopt_t NoPlace() {
   return std::nullopt;
 }
 
+// Whether who stands there is in the body of a person, or a thing, that rests.
+bool IsInBody(const Client& client, Vec2 place) {
+  constexpr double kRoom = 1.3, kFlat = 0.5;
+  return std::ranges::any_of(client.GetFieldObjectList(), [&](const auto& entry) {
+    const FieldObject& fo = *entry.second;
+    return fo.IdSpace() == "StaticNpc" && fo.Position().SqrDistanceTo(place) < kRoom * kRoom && fo.GetOrDefault("Height", 1) > kFlat &&
+           !client.Player->IsEffectiveByRelation(fo, "Enemy");
+  });
+}
+
 }  // namespace
 
 std::optional<NavigationPoint> PlaceAround(Client& client, const FieldObject& target, double reach) {
@@ -125,7 +135,17 @@ std::optional<NavigationPoint> CalcProperPos(Client& client, Vec2 playerPos, Vec
 
   NavigationPoint place;
   const PathFinder::NavInfo& ground = *client.NavInfo;
-  bool isFound = ground.CalcNearNavPointUnsafe({targetPos + direction * (isAtFarEnd ? max - kMargin : min + kMargin), 0}, place);
+  const double reach = isAtFarEnd ? max - kMargin : min + kMargin;
+  bool isFound = ground.CalcNearNavPointUnsafe({targetPos + direction * reach, 0}, place);
+  // Where somebody or something stands already, he comes from another side.
+  for (const double side : {0.4, -0.4, 0.8, -0.8, 1.2, -1.2}) {  // radians
+    if (!isFound || !IsInBody(client, place.Point2D())) break;
+    const Vec2 other = targetPos + direction.Rotate(side) * reach;
+    NavigationPoint found;
+    if (!IsInBody(client, other) && ground.CalcNearNavPointUnsafe({other, 0}, found, true) &&
+        ground.SafetyDirectMove(playerPos, other) >= 1)
+      place = found;
+  }
   for (int i = 0; !isFound && i < kAttempts; ++i)
     isFound = ground.FindRandomPointAroundCircle({targetPos, 0}, skill.AutoUseTargetRange.max, place);
   if (!isFound || (!client.AutoPlay->IsFollowing() && !MATH::IsInRange(client.Targets->Center(), place.Point2D(), Targets::kArea)))

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/Control/Acting.h"
+#include "client/Control/Movement.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
@@ -42,11 +44,11 @@ bool IsDoneAlready(const DialogTaskData& talk) {
   return quest && quest->GetStringOrDefault("UnlockDialog") == talk.name && client().Quests->IsCompleted(talk.questName);
 }
 
-// Who stands beside the hero speaks before he sets out, and news over the field wait for that.
-bool IsBeside(const DialogTaskData& talk) {
+// Who speaks, if he stands near.
+Ptr<ClientLib::FieldObject> SpeakerOf(const DialogTaskData& talk) {
   const auto dialog = FindRow("DIALOG", talk.name);
   const Str speaker = dialog ? dialog->GetStringOrDefault("DialogQuorra") : Str("");
-  return !speaker.empty() && FindHere(speaker, 6) != 0;
+  return speaker.empty() ? nullptr : client().GetFieldObject(FindHere(speaker, 6));
 }
 
 // The player wants to hear that one, or one that comes after it.
@@ -86,12 +88,22 @@ class Pause {
     if (!quest || now - came_ > (isInFight ? kLongestFight : kLongest)) return false;
     // One deed brings several things, a few frames apart.
     if (now - came_ < kTogether || isInFight) return true;
-    return isErrand && IsBeside(talk) ? now - lastBusy_ < kStory : now - lastNews_ < (isErrand ? kErrand : kStory);
+    return isErrand && SpeakerOf(talk) ? now - lastBusy_ < kStory : now - lastNews_ < (isErrand ? kErrand : kStory);
+  }
+  // After that: who speaks unasked doesn't do so out of the hero's body, or hidden by him.
+  bool IsSteppingBeside(const DialogTaskData& talk) {
+    constexpr double kLongest = 0.8;
+    const double now = engine::Time::realtime();
+    if (std::exchange(steppedFor_, talk.handle) != talk.handle) {
+      const auto speaker = talk.npcHandle > 0 || !client().Player ? nullptr : SpeakerOf(talk);
+      stepsUntil_ = speaker && client().Acting->StepBeside(*speaker) ? now + kLongest : 0;
+    }
+    return now < stepsUntil_ && client().Movement->Destination();
   }
 
  private:
-  double lastBusy_ = -100, lastNews_ = -100, came_ = 0;
-  int32_t talk_ = 0;
+  double lastBusy_ = -100, lastNews_ = -100, came_ = 0, stepsUntil_ = 0;
+  int32_t talk_ = 0, steppedFor_ = 0;
 };
 
 }  // namespace
@@ -224,7 +236,8 @@ void UIWindow_Dialog::Step() {
   const bool isNew = task->state == TaskState::None;
   if (isNew && IsDoneAlready(static_cast<const DialogTaskData&>(*task))) return task->Finish();
   if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay() ||
-      (isNew && (IsEpisodeDue() || pause.IsNeededBefore(static_cast<const DialogTaskData&>(*task))))) {
+      (isNew && (IsEpisodeDue() || pause.IsNeededBefore(static_cast<const DialogTaskData&>(*task)) ||
+                 pause.IsSteppingBeside(static_cast<const DialogTaskData&>(*task))))) {
     // The next one waits for what lies over the field, which would wait for the window of the last one.
     if (isNew && text.IsTalking()) text.ExitDialog_Forced();
     return;

@@ -180,6 +180,37 @@ TEST(AutoPlay, StepsOutFromBehindWhomHeTalksTo) {
   EXPECT_TRUE(field.Asked(field.Play(2), "TRIGGER"));
 }
 
+TEST(AutoPlay, StepsBesideWhoSpeaksToHim) {
+  AutoPlay field;
+  auto info = Info(EIdspace::StaticNpc, 2, 0, {0.1, 0});
+  info.classid = 2;
+  FieldObject& smith = field.Enter(info);
+  field.client.Movement->Steer({1, 0});
+  EXPECT_FALSE(field.client.Acting->StepBeside(smith)) << "the player steers";
+  field.client.Movement->Stop();
+  field.client.Clock->Advance(1);
+  EXPECT_TRUE(field.client.Acting->StepBeside(smith));
+  ASSERT_TRUE(field.client.Movement->Destination());
+  const Vec2 place = field.client.Movement->Destination()->DestPos.Point2D();
+  EXPECT_GT(place.DistanceTo(smith.Position()), 1.2);
+  field.client.Movement->Stop();
+  field.Player().MoveTo(place);
+  field.client.Clock->Advance(1);
+  EXPECT_FALSE(field.client.Acting->StepBeside(smith)) << "he stands there already";
+}
+
+TEST(AutoPlay, ComesToAFightBesideWhoeverStandsThere) {
+  AutoPlay field;
+  field.Enter(Info(EIdspace::StaticNpc, 3, 0, {4, 0}));
+  field.Enter(Info(EIdspace::Npc, 2, 2, {6, 0}));
+  field.client.AutoPlay->Fight();
+  field.Play(0.3);
+  ASSERT_TRUE(field.client.Movement->Destination());
+  const Vec2 place = field.client.Movement->Destination()->DestPos.Point2D();
+  EXPECT_GT(place.DistanceTo({4, 0}), 1.2);
+  EXPECT_LT(place.DistanceTo({6, 0}), 2.6);
+}
+
 TEST(AutoPlay, TheActionButtonDoesWhatFitsBest) {
   AutoPlay field;
   field.client.Acting->PressButton();

@@ -1,5 +1,6 @@
 // What people say over the field, and what comes of it.
 #include "client/Account/ItemInventory.h"
+#include "client/Control/Movement.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
@@ -47,6 +48,21 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
   engine::Keys::Press(engine::Key::Return);
   engine::Keys::Release(engine::Key::Return);
   HearNothing();
+}
+
+TEST_F(ConversationTest, NobodySpeaksWhileTheHeroStandsInHim) {
+  const auto villager = client.GetFieldObject(FindHere("Villager", 100));
+  ASSERT_TRUE(villager);
+  play->WaitUntil("villager", [&] {
+    if (!client.Movement->Destination()) client.Movement->GoTo({villager->Position(), 0}, false);
+    return villager->DistanceWithPlayer() < 0.4;
+  });
+  client.Movement->Stop();
+  play->Run(0.5);
+  ASSERT_LT(villager->DistanceWithPlayer(), 0.8);
+  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
+  play->WaitUntil("talk", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); }, 2);
+  EXPECT_GT(villager->DistanceWithPlayer(), 1);
 }
 
 TEST_F(ConversationTest, WhoeverIsSpokenToOnHisArrivalSeesTheLandAfterwards) {
