@@ -173,11 +173,26 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     PartSpeech();
   }
 
+  // The quests at the left, as far as one sees them.
+  static engine::Box Quests() {
+    const auto window = UIGlobal::IsOpen("UIWindow_Quest") ? UIGlobal::FindWindow("UIWindow_Quest") : nullptr;
+    const auto first = window ? window->Object().Find("sprite_frame") : nullptr;
+    if (!first || !first->IsActiveInTree()) return {};
+    engine::GameObject& space = engine::Root::Window();
+    const engine::Box box = engine::BoundsIn(*first, &space);
+    const auto list = window->Object().Find("questRecommend"), view = list ? list->Find("panel") : nullptr;
+    const auto rows = view && view->IsActiveInTree() ? view->Find("grid") : nullptr;
+    if (!rows || rows->Children().empty()) return box;
+    const engine::Box others = engine::BoundsOfAll(*rows, &space) & engine::BoundsIn(*view, &space);
+    return others.Height() > 0 ? box | others : box;
+  }
+
   // Of names that lie over each other the player's stays, then the upper one; the rest goes below, as long as one can tell whose they are,
-  // and down to the bars at the window's foot.
+  // and down to the bars at the window's foot. Behind the quests it would only blur their lines.
   void PartNames() {
     constexpr float kMost = 90, kBeside = 4;  // names beside each other would be read as one
     const float foot = 26 - engine::Screen::InUnits().y / 2;
+    const engine::Box quests = Quests();
     struct Name {
       Ptr<Plate> plate;
       engine::Box place;
@@ -202,7 +217,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
         const float step = own.top - at->place.bottom;
         own.top -= step, own.bottom -= step, way += step;
       }
-      const bool isCrowdedOut = way > kMost || own.bottom < foot;
+      const bool isCrowdedOut = way > kMost || own.bottom < foot || (quests.Width() > 0 && quests.Holds(own.Center()));
       if (isCrowdedOut) own = {};
       names[i].plate->Lower(isCrowdedOut ? 0 : way, isCrowdedOut);
     }

@@ -157,6 +157,28 @@ TEST_F(PlatesTest, NamesDontLieOverTheBarsAtTheWindowsFoot) {
   EXPECT_GT(villager.hud->LocalPosition.y, -Screen::InUnits().y / 2) << "he can still be seen";
 }
 
+TEST_F(PlatesTest, NamesDontShineThroughTheQuests) {
+  const Plate& villager = PlateOf("Villager");
+  const GameObject& quest = *UIGlobal::FindWindow("UIWindow_Quest")->Object().Find("sprite_frame");
+  ASSERT_TRUE(quest.IsActiveInTree());
+  const Box line = BoundsIn(const_cast<GameObject&>(quest), &Root::Window());
+  const Vector3 left = Camera::Main()->Object().LocalRotation * Vector3{-1, 0, 0},
+                up = Camera::Main()->Object().LocalRotation * Vector3{0, 1, 0};
+  const Util::Vec2 start = AgentOf("Villager").Info->Position();
+  for (int i = 0; i < 200 && !line.Holds(villager.Written().Center()); ++i) {
+    const Vector2 way = line.Center() - Vector2{villager.hud->LocalPosition.x, villager.hud->LocalPosition.y};
+    const Util::Vec2 step =
+        Util::Vec2(left.x, left.z).Normalize() * (way.x < 0 ? 0.2 : -0.2) + Util::Vec2(up.x, up.z).Normalize() * (way.y > 0 ? 0.2 : -0.2);
+    AgentOf("Villager").Info->Position(AgentOf("Villager").Info->Position() + step);
+    play->Run(.1);
+  }
+  play->Run(.5);
+  EXPECT_EQ(villager.nameText->Alpha, 0);
+  AgentOf("Villager").Info->Position(start);
+  play->Run(1);
+  EXPECT_GT(villager.nameText->Alpha, 0);
+}
+
 TEST_F(PlatesTest, ACrowdsNamesDontEither) {
   OptionShowNameMonster(1);
   OptionChangedEventHandler();
