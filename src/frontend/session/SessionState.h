@@ -54,6 +54,7 @@ struct SessionState : LastingState {
   std::vector<int32_t> mapfogUpdateSectorList;
 
   bool IsEventShown = false;  // what is on at present: once in each visit
+  bool WasInDungeon = false;  // in the land before this one
 
   // To be shown over the field
   std::vector<UI_DamageInfo> damageList;

@@ -1,6 +1,7 @@
 #include "frontend/windows/OpenUI.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Text.h"
 #include "client/Account/FamilyInfo.h"
@@ -232,8 +233,9 @@ bool Tutorial(const Str& tutorial, int32_t page, bool propertyCheck, bool isRepl
 void OpenEventViewOnlyFromZoneInit() {
   if (!client().Player) return;
   if (!client().FamilyData->GetBool("Unlock_Event")) session().IsEventShown = true;  // what the story unlocks begins another evening
-  if (!ZoneBuilder::IsTown()) return;                                                // elsewhere beasts bite whoever reads
-  if (session().AutoStartQuest.HasData() || client().AutoPlay->IsOn()) return;       // a quest leads on, and would close it: it waits
+  const bool comesFromDungeon = std::exchange(session().WasInDungeon, client().IsDungeon());
+  if (comesFromDungeon || !ZoneBuilder::IsTown()) return;                       // somebody has a word for the winner; beasts bite readers
+  if (session().AutoStartQuest.HasData() || client().AutoPlay->IsOn()) return;  // a quest leads on, and would close it: it waits
   if (!session().IsEventShown) session().IsEventShown = !!Open("Event", Str("ZoneInit"));
   const Str key = Format("login_{0}", client().Player->Name), today = Format("{0:yyyyMMdd}", DateTime::Now());
   if (engine::PlayerPrefs::GetString(key) == today) return;
