@@ -187,6 +187,11 @@ double FieldMap::GetDistance(Vec2 position) const { return helperPos_ ? helperPo
 void FieldMap::UpdateDungeonHelper() {
   const auto action = client_.Player && currentSequence_ ? currentSequence_->DefaultAction() : nullptr;
   if (!action) return;
+  if (client_.IsBattle) {  // it would lead away from the enemy; afterwards it begins anew
+    RemoveEffect();
+    if (std::exchange(helperPos_, std::nullopt)) PathFinderAction(Vec2::Invalid);
+    return;
+  }
   const bool isNew = !helperPos_ || helperPos_->DistanceTo(action->CenterPos) > kMinDistance;
   if (isNew) helperPos_ = action->CenterPos;
   if (GetDistance(client_.Player->Position()) <= kMinDistance) {

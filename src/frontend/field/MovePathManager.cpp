@@ -27,6 +27,7 @@ LAYOUT_CLASS(MovePathManager);
 namespace {
 
 constexpr float kInterval = 1, kSize = .35f, kReached = .6f, kFurthest = 25;
+constexpr float kStep = 3;  // no way for who is led: he steps beside somebody, or out of a blow
 constexpr double kSamePlace = .1;
 
 // On the ground.
@@ -50,21 +51,23 @@ void MovePathManager::FollowMap() {
 }
 
 void MovePathManager::Update() {
+  if (client().IsDungeon()) return client().IsBattle ? Clear() : UpdateMovePath();
   const auto& request = client().Movement->Destination();
-  if (client().IsDungeon() || client().AutoPlay->IsFollowing()) return UpdateMovePath();
   const bool hasWay =
       client().Player && request && request->UseRoundabout && !request->DestPos.HasInvalidPolyId() && !client().AutoPlay->IsFighting();
   if (!hasWay) return Clear();
   const Util::Vec2 dest = request->DestPos.Point2D();
   if (dest_ && dest.DistanceTo(*dest_) < kSamePlace) return UpdateMovePath();
   Clear();
-  CreateMovePath(client().Movement->Way());
   dest_ = dest;
+  if (!client().AutoPlay->IsFollowing() || dest.DistanceTo(client().Player->Position()) > kStep) CreateMovePath(client().Movement->Way());
 }
 
 void MovePathManager::DestPathFind(Util::Vec2 dest) {
   Clear();
-  if (FindMovePath(dest)) CreateMovePath(*buffer_);
+  if (!FindMovePath(dest)) return;
+  CreateMovePath(*buffer_);
+  dest_ = dest;
 }
 
 bool MovePathManager::FindMovePath(Util::Vec2 dest) {

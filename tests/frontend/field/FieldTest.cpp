@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/ProgressChecker.h"
@@ -148,6 +150,26 @@ TEST_F(FieldTest, ArrowsLeadToAPlaceThatCanBeReached) {
   client.CurrentFieldMap->PathFinderAction(hero.Position() + Vec2(5.5, 0));
   EXPECT_EQ(path.Arrows().size(), 5u);
   path.DestPathFind(hero.Position() + Vec2(0, 1000));
+  EXPECT_EQ(path.Arrows().size(), 0u);
+}
+
+TEST_F(FieldTest, TheArrowsOfAWayGoWithIt) {
+  const MovePathManager& path = *MovePathManager::Inst;
+  const auto lead = [&] {
+    const Vec2 goal = hero.Position() + Vec2(5.5, 0);
+    play->WaitUntil("way", [&] { return client.Movement->GoTo({goal, 0}, true); });
+    client.CurrentFieldMap->PathFinderAction(goal);
+    play->Frame();
+    return path.Arrows().size();
+  };
+  client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
+  EXPECT_GE(lead(), 4u);
+  client.Movement->Stop();  // to strike
+  play->Frame();
+  EXPECT_EQ(path.Arrows().size(), 0u);
+  EXPECT_GE(lead(), 4u);
+  play->WaitUntil("step to an enemy", [&] { return client.Movement->GoTo({hero.Position() + Vec2(0, 3), 0}, false); });
+  play->Frame();
   EXPECT_EQ(path.Arrows().size(), 0u);
 }
 
