@@ -53,6 +53,8 @@ struct UIElement_Notice final : UIElement {
     bool ShowsAll;                                  // else the newest one stands for all
     Routine<Wait> (*Show)(UIElement_Notice*, Str);  // until it is gone
     std::deque<Str> Waiting;
+    size_t Known = 0;   // of those that wait
+    double Newest = 0;  // when the last of them came
   };
   std::array<Banner, 5> banners_{{{NoticeType::Levelup, false, ShowLevelUp, {}},
                                   {NoticeType::JobLevelup, false, ShowLevelUpJob, {}},
@@ -62,8 +64,6 @@ struct UIElement_Notice final : UIElement {
   NoticeType currentType_{};
   int32_t shown_ = 0;
   bool isOurTurn_ = false, letsOthersPass_ = false, wasInDungeon_ = false;
-  size_t known_ = 0;  // quests that are done, of which the newest is so old
-  double newestDone_ = 0;
 
   void HideAll() {
     SetActive(Object_Status, false);
@@ -91,14 +91,17 @@ struct UIElement_Notice final : UIElement {
     const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue() && !TellsOfQuestEnd());
     isOurTurn_ = isNeeded && !isLetPast && HasTurn(FieldPlace::Above, this);
   }
-  // By then the player is at his next quest, and would take it for done.
+  // By then the player is at his next quest, and would take the last one for done; and his power is another.
   void DropOldNews() {
     constexpr double kLast = 5;
-    auto& done = WaitingOf(NoticeType::QuestStart);
     const double now = engine::Time::realtime();
-    if (done.empty() || done.size() > known_) newestDone_ = now;
-    if (now - newestDone_ > kLast || (client().IsDungeon() && !wasInDungeon_)) done.clear();
-    known_ = done.size(), wasInDungeon_ = client().IsDungeon();
+    const bool wasInDungeon = std::exchange(wasInDungeon_, client().IsDungeon()), hasLeft = wasInDungeon_ && !wasInDungeon;
+    for (const NoticeType kind : {NoticeType::QuestStart, NoticeType::Status}) {
+      Banner& banner = *std::ranges::find(banners_, kind, &Banner::Kind);
+      if (banner.Waiting.empty() || banner.Waiting.size() > banner.Known) banner.Newest = now;
+      if (now - banner.Newest > kLast || hasLeft) banner.Waiting.clear();
+      banner.Known = banner.Waiting.size();
+    }
   }
   void CheckPriority() {
     if (shown_ > 0) return;

@@ -53,6 +53,19 @@ TEST_F(NoticeTest, TakeTheirTurns) {
     play->Run(2);
   }
   EXPECT_FALSE(Says("Home again!"));
+
+  // So is what the hero's power was.
+  const auto isPowerTold = [this](float talk) {
+    Open("CharacterTitle");
+    session().NoticeList.push_back({.noticeType = Status, .textMsg = "OverAllPoint_561_567"});
+    play->Run(talk);
+    UIGlobal::CloseAllElementExceptMainUI();
+    play->Run(2);
+    return Says("567");
+  };
+  EXPECT_TRUE(isPowerTold(1)) << Look();
+  play->WaitUntil("end", [] { return !Says("567"); });
+  EXPECT_FALSE(isPowerTold(25));
 }
 
 TEST_F(NoticeTest, WhatStandsBelowTheHeroIsReadInTurn) {
