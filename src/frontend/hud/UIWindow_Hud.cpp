@@ -173,26 +173,41 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     PartSpeech();
   }
 
-  // The quests at the left, as far as one sees them.
-  static engine::Box Quests() {
-    const auto window = UIGlobal::IsOpen("UIWindow_Quest") ? UIGlobal::FindWindow("UIWindow_Quest") : nullptr;
-    const auto first = window ? window->Object().Find("sprite_frame") : nullptr;
-    if (!first || !first->IsActiveInTree()) return {};
+  // What a name behind it would shine through, or stick out of: the hero's bars, the quests as far as one sees them, and banners.
+  static std::vector<engine::Box> Panels() {
+    std::vector<engine::Box> panels;
     engine::GameObject& space = engine::Root::Window();
-    const engine::Box box = engine::BoundsIn(*first, &space);
-    const auto list = window->Object().Find("questRecommend"), view = list ? list->Find("panel") : nullptr;
+    const auto find = [](const char* name, const char* part) -> Ptr<engine::GameObject> {
+      const auto window = UIGlobal::IsOpen(name) ? UIGlobal::FindWindow(name) : nullptr;
+      const auto found = window ? window->Object().Find(part) : nullptr;
+      return found && found->IsActiveInTree() ? found : nullptr;
+    };
+    const auto add = [&](const engine::Box& box) {
+      if (box.Width() > 0 && box.Height() > 0) panels.push_back(box);
+    };
+    if (const auto hero = find("UIWindow_MainUI", "PlayerHud")) add(engine::BoundsIn(*hero->Find("Back"), &space));
+    if (const auto tabs = find("UIWindow_Quest", "tabs")) add(engine::BoundsOfAll(*tabs, &space));
+    if (const auto first = find("UIWindow_Quest", "sprite_frame")) add(engine::BoundsIn(*first, &space));
+    const auto list = find("UIWindow_Quest", "questRecommend"), view = list ? list->Find("panel") : nullptr;
     const auto rows = view && view->IsActiveInTree() ? view->Find("grid") : nullptr;
-    if (!rows || rows->Children().empty()) return box;
-    const engine::Box others = engine::BoundsOfAll(*rows, &space) & engine::BoundsIn(*view, &space);
-    return others.Height() > 0 ? box | others : box;
+    if (rows && !rows->Children().empty()) add(engine::BoundsOfAll(*rows, &space) & engine::BoundsIn(*view, &space));
+    if (const auto banners = find("UIWindow_Notice", "GroupALL"))
+      for (const auto& banner : banners->Children()) {
+        constexpr float kFaded = 60;  // at both ends
+        const auto back = banner->Active() ? banner->Find("Back") : nullptr;
+        if (!back) continue;
+        const engine::Box box = engine::BoundsIn(*back, &space);
+        add({box.left + kFaded, box.bottom, box.right - kFaded, box.top});
+      }
+    return panels;
   }
 
   // Of names that lie over each other the player's stays, then the upper one; the rest goes below, as long as one can tell whose they are,
-  // and down to the bars at the window's foot. Behind the quests it would only blur their lines.
+  // and down to the bars at the window's foot. Who is half behind a panel has none: its rest would be no name.
   void PartNames() {
     constexpr float kMost = 90, kBeside = 4;  // names beside each other would be read as one
     const float foot = 26 - engine::Screen::InUnits().y / 2;
-    const engine::Box quests = Quests();
+    const std::vector<engine::Box> panels = Panels();
     struct Name {
       Ptr<Plate> plate;
       engine::Box place;
@@ -211,13 +226,14 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     for (size_t i = 0; i < names.size(); ++i) {
       engine::Box& own = names[i].place;
       const std::span settled = std::span(names).first(i);
-      const auto isThere = [&own](const Name& other) { return (own & other.place).Width() > 0 && (own & other.place).Height() > 0; };
+      const auto meets = [&own](const engine::Box& box) { return (own & box).Width() > 0 && (own & box).Height() > 0; };
+      const auto isThere = [&meets](const Name& other) { return meets(other.place); };
       float way = 0;
       for (auto at = std::ranges::find_if(settled, isThere); at != settled.end(); at = std::ranges::find_if(settled, isThere)) {
         const float step = own.top - at->place.bottom;
         own.top -= step, own.bottom -= step, way += step;
       }
-      const bool isCrowdedOut = way > kMost || own.bottom < foot || (quests.Width() > 0 && quests.Holds(own.Center()));
+      const bool isCrowdedOut = way > kMost || own.bottom < foot || std::ranges::any_of(panels, meets);
       if (isCrowdedOut) own = {};
       names[i].plate->Lower(isCrowdedOut ? 0 : way, isCrowdedOut);
     }

@@ -165,18 +165,20 @@ TEST_F(PlatesTest, NamesDontShineThroughTheQuests) {
   const Vector3 left = Camera::Main()->Object().LocalRotation * Vector3{-1, 0, 0},
                 up = Camera::Main()->Object().LocalRotation * Vector3{0, 1, 0};
   const Util::Vec2 start = AgentOf("Villager").Info->Position();
-  for (int i = 0; i < 200 && !line.Holds(villager.Written().Center()); ++i) {
-    const Vector2 way = line.Center() - Vector2{villager.hud->LocalPosition.x, villager.hud->LocalPosition.y};
-    const Util::Vec2 step =
-        Util::Vec2(left.x, left.z).Normalize() * (way.x < 0 ? 0.2 : -0.2) + Util::Vec2(up.x, up.z).Normalize() * (way.y > 0 ? 0.2 : -0.2);
-    AgentOf("Villager").Info->Position(AgentOf("Villager").Info->Position() + step);
-    play->Run(.1);
+  for (const Vector2 place : {line.Center(), Vector2{line.right + 10, line.Center().y}}) {  // all of it, or half
+    const auto way = [&] { return place - villager.Written().Center(); };
+    for (int i = 0; i < 200 && !(std::abs(way().x) < 10 && std::abs(way().y) < 10); ++i) {
+      const Util::Vec2 step = Util::Vec2(left.x, left.z).Normalize() * std::clamp(way().x / -200, -0.2f, 0.2f) +
+                              Util::Vec2(up.x, up.z).Normalize() * std::clamp(way().y / 200, -0.2f, 0.2f);
+      AgentOf("Villager").Info->Position(AgentOf("Villager").Info->Position() + step);
+      play->Run(.1);
+    }
+    play->Run(.5);
+    EXPECT_EQ(villager.nameText->Alpha, 0) << place.x;
+    AgentOf("Villager").Info->Position(start);
+    play->Run(1);
+    EXPECT_GT(villager.nameText->Alpha, 0);
   }
-  play->Run(.5);
-  EXPECT_EQ(villager.nameText->Alpha, 0);
-  AgentOf("Villager").Info->Position(start);
-  play->Run(1);
-  EXPECT_GT(villager.nameText->Alpha, 0);
 }
 
 TEST_F(PlatesTest, ACrowdsNamesDontEither) {
