@@ -157,7 +157,7 @@ TEST_F(PlatesTest, NamesDontLieOverTheBarsAtTheWindowsFoot) {
   EXPECT_GT(villager.hud->LocalPosition.y, -Screen::InUnits().y / 2) << "he can still be seen";
 }
 
-TEST_F(PlatesTest, NamesDontShineThroughTheQuests) {
+TEST_F(PlatesTest, NamesDontShineThroughPanels) {
   const Plate& villager = PlateOf("Villager");
   const GameObject& quest = *UIGlobal::FindWindow("UIWindow_Quest")->Object().Find("sprite_frame");
   ASSERT_TRUE(quest.IsActiveInTree());
@@ -165,7 +165,8 @@ TEST_F(PlatesTest, NamesDontShineThroughTheQuests) {
   const Vector3 left = Camera::Main()->Object().LocalRotation * Vector3{-1, 0, 0},
                 up = Camera::Main()->Object().LocalRotation * Vector3{0, 1, 0};
   const Util::Vec2 start = AgentOf("Villager").Info->Position();
-  for (const Vector2 place : {line.Center(), Vector2{line.right + 10, line.Center().y}}) {  // all of it, or half
+  constexpr Vector2 kBanner{0, 176};
+  for (const Vector2 place : {line.Center(), Vector2{line.right + 10, line.Center().y}, kBanner}) {  // all of it, or half
     const auto way = [&] { return place - villager.Written().Center(); };
     for (int i = 0; i < 200 && !(std::abs(way().x) < 10 && std::abs(way().y) < 10); ++i) {
       const Util::Vec2 step = Util::Vec2(left.x, left.z).Normalize() * std::clamp(way().x / -200, -0.2f, 0.2f) +
@@ -173,11 +174,16 @@ TEST_F(PlatesTest, NamesDontShineThroughTheQuests) {
       AgentOf("Villager").Info->Position(AgentOf("Villager").Info->Position() + step);
       play->Run(.1);
     }
+    if (place == kBanner) {
+      play->Run(.5);
+      EXPECT_GT(villager.nameText->Alpha, 0);
+      session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::JobLevelup, .textMsg = "3"});
+      play->WaitUntil("banner", [] { return IsJobLevelUpPopupOpened(); });
+    }
     play->Run(.5);
     EXPECT_EQ(villager.nameText->Alpha, 0) << place.x;
     AgentOf("Villager").Info->Position(start);
-    play->Run(1);
-    EXPECT_GT(villager.nameText->Alpha, 0);
+    play->WaitUntil("his name", [&] { return villager.nameText->Alpha > 0; });
   }
 }
 
