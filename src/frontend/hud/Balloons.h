@@ -2,6 +2,8 @@
 // what a partner would like, and how the player may greet him. Each goes by itself.
 #pragma once
 
+#include <vector>
+
 #include "engine/Tween.h"
 #include "frontend/kit/Rows.h"
 #include "frontend/widgets/Emoticon.h"
@@ -17,15 +19,18 @@ struct UIElement_SpeechBalloon final : View {
   FIELDS(sprite, Tail, label_message, Emoticon, tw, TextureWidthSize, TextureHeightSize)
 
   void Set(const Str& message, float seconds = 5);
-  // How high it may reach: banners stand above it.
-  float Ceiling() const;
   // Each frame, once the head below it has moved.
   void KeepInSight();
+  // Then, in the field: free of what lies over that and of what others say, its tail still at his head. As long as there is no such place,
+  // it waits, and so does its time.
+  void FindRoom(const std::vector<engine::Box>& covers, const std::vector<engine::Box>& speeches);
 
  private:
   void Awake() override;
   void Update() override;
-  float seconds_ = 0;
+  void MoveTo(engine::Vector2 place);
+  float seconds_ = 0, free_ = 0, waited_ = 0;
+  bool isBegun_ = false;
 };
 
 struct UIElement_SkillBalloon final : View {

@@ -6,7 +6,7 @@
 
 #include "base/OrderedMap.h"
 #include "client/Session/Client.h"
-#include "engine/Scene.h"
+#include "engine/Ui/Widget.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/session/SessionState.h"
@@ -20,6 +20,7 @@ namespace {
 struct Claim {
   const void* Who;
   double Last;
+  engine::Live<engine::GameObject> Shown;
 };
 using Queue = std::vector<Claim>;  // the first one has the place
 
@@ -31,9 +32,9 @@ Queue& QueueOf(FieldPlace place, bool isSpare = false) {
   return queue;
 }
 
-bool IsFirst(Queue& queue, const void* who) {
+bool IsFirst(Queue& queue, const void* who, Ptr<engine::GameObject> shown = nullptr) {
   auto at = std::ranges::find(queue, who, &Claim::Who);
-  if (at == queue.end()) at = queue.insert(at, {who, 0});
+  if (at == queue.end()) at = queue.insert(at, {who, 0, engine::Live<engine::GameObject>(shown)});
   at->Last = engine::Time::realtime();
   return at == queue.begin();
 }
@@ -69,9 +70,14 @@ bool IsFieldSeen() {
          !IsDark() && ChatLog::Shown == CHATGROUP::NONE;
 }
 
-bool HasTurn(FieldPlace place, const void* who) {
-  const bool isFirst = IsFirst(QueueOf(place), who), isSeen = IsFieldSeenForLong();
+bool HasTurn(FieldPlace place, const void* who, Ptr<engine::GameObject> shown) {
+  const bool isFirst = IsFirst(QueueOf(place), who, shown), isSeen = IsFieldSeenForLong();
   return isFirst && isSeen;
+}
+engine::Box BoundsOf(FieldPlace place) {
+  const Queue& queue = QueueOf(place);
+  const Ptr<engine::GameObject> shown = queue.empty() ? nullptr : queue.front().Shown.get();
+  return shown && shown->IsActiveInTree() ? engine::BoundsOfAll(*shown, &engine::Root::Window()) : engine::Box();
 }
 
 bool IsHintTold(const Str& hint) {

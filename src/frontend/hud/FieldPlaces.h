@@ -10,14 +10,18 @@
 #include <cstdint>
 
 #include "base/Str.h"
+#include "engine/Scene.h"
 
 // Nobody talks or writes, and no screen, popup, film or darkness lies over the field's own windows.
 bool IsFieldSeen();
 
 enum class FieldPlace : uint8_t { Above, Below };
 
-// Whoever asked first comes first. Who doesn't ask in a frame has given the place away.
-bool HasTurn(FieldPlace place, const void* who);
+// Whoever asked first comes first. Who doesn't ask in a frame has given the place away. `shown` is what he shows there, if it lies over
+// what people say.
+bool HasTurn(FieldPlace place, const void* who, Ptr<engine::GameObject> shown = nullptr);
+// Of what is seen there, in units of the window; without width if nothing is.
+engine::Box BoundsOf(FieldPlace place);
 // For hints, by their names: they have time, so they make way for all others, and wait while he fights or keeps watch. One that could be
 // read is told, and comes again only after he has played for a long while.
 bool HasHintTurn(const Str& hint, const void* who);

@@ -89,7 +89,7 @@ struct UIElement_Notice final : UIElement {
     CheckPriority();
     const bool isNeeded = shown_ > 0 || std::ranges::any_of(banners_, [](const Banner& banner) { return !banner.Waiting.empty(); });
     const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue() && !TellsOfQuestEnd());
-    isOurTurn_ = isNeeded && !isLetPast && HasTurn(FieldPlace::Above, this);
+    isOurTurn_ = isNeeded && !isLetPast && HasTurn(FieldPlace::Above, this, &Object());
   }
   // By then the player is at his next quest, and would take the last one for done; and his power is another.
   void DropOldNews() {

@@ -28,7 +28,7 @@ struct UIElement_EnterZone final : SystemPopup {
 
  private:
   void Update() override {
-    const bool isSeen = HasTurn(FieldPlace::Above, this);
+    const bool isSeen = HasTurn(FieldPlace::Above, this, _window.get());
     SetActive(_window, isSeen);
     // It comes on arrival or not at all: nobody needs it after a long talk.
     constexpr float kLongestWait = 5, kLongestFrame = .1f;

@@ -61,7 +61,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
     session().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
   }
   void Update() override {
-    const bool isSeen = !IsEpisodeDue() && HasTurn(FieldPlace::Above, this);
+    const bool isSeen = !IsEpisodeDue() && HasTurn(FieldPlace::Above, this, widget.get());
     SetActive(widget, isSeen);
     if (!isSeen) {
       if (inSight_ > kRead) OnClick_Next();

@@ -225,16 +225,48 @@ TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
   EXPECT_LE(std::abs(head() + balloon->tw->Object().LocalPosition.x) + half, edge);
 }
 
-TEST_F(PlatesTest, WhatTheHeroSaysBelowABannerCanBeRead) {
+TEST_F(PlatesTest, WhatTheHeroSaysWaitsForABanner) {
   session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "5"});
   play->WaitUntil("the banner", [] { return IsLevelUpPopupOpened(); });
-  session().chatBalloonList = {{client.PlayerHandle, "Laugh:"}};
+  session().chatBalloonList = {{client.PlayerHandle, "Well, well"}};
   play->Run(0.2);
-  const auto balloon = PlateOf(client.Player->Name).Find<UIElement_SpeechBalloon>();
-  const auto height = [](engine::Widget& widget, float part) { return widget.Object().ToWorld({0, widget.Size().y * part, 0}).y; };
-  const auto banner = Scene::Find("levelupUI")->Find("Back")->GetComponent<engine::Widget>();
-  ASSERT_TRUE(banner);
-  EXPECT_LT(height(*balloon->sprite, 1), height(*banner, -.5f));
+  const Plate& hero = PlateOf(client.Player->Name);
+  const auto balloon = hero.Find<UIElement_SpeechBalloon>();
+  const auto banner = Scene::Find("levelupUI");
+  while (banner->IsActiveInTree()) {
+    ASSERT_FALSE(balloon->tw->IsActive()) << "behind the banner, or over his face";
+    play->Run(0.1);
+  }
+  play->WaitUntil(
+      "his words", [&] { return balloon->tw->IsActive(); }, 2);
+  EXPECT_GT(BoundsIn(balloon->sprite->Object(), &Root::Window()).bottom, hero.root->LocalPosition.y);
+  play->Run(4);
+  EXPECT_TRUE(balloon->tw->IsActive()) << "as long as ever";
+}
+
+TEST_F(PlatesTest, WordsStandAboveWhoeverSaysThem) {
+  const Plate& villager = PlateOf("Villager");
+  const Util::Vec2 middle = client.Player->Position();
+  const auto map = UIGlobal::FindWindow("UIWindow_MainUI")->Object().Find("MiniMap")->Find("sprite_bg");
+  ASSERT_TRUE(map && map->IsActiveInTree());
+  const Box frame = BoundsIn(*map, &Root::Window());
+  int seen = 0;
+  for (int way = 0; way < 360; way += 20)
+    for (const double distance : {2.0, 4.0, 6.0}) {
+      AgentOf("Villager").Info->Position(middle + Util::Vec2(0, distance).RotateAngle(way));
+      play->Run(0.5);
+      session().chatBalloonList = {{AgentOf("Villager").Handle(), "Mind the slimes over there"}};
+      play->Run(0.5);
+      const auto balloon = villager.Find<UIElement_SpeechBalloon>();
+      if (!balloon->tw->IsActive()) continue;
+      ++seen;
+      const Box paper = BoundsIn(balloon->sprite->Object(), &Root::Window()), both = paper & frame;
+      const Vector3 head = villager.root->LocalPosition;
+      EXPECT_GT(paper.bottom, head.y) << way << " " << distance;
+      EXPECT_NEAR(BoundsIn(*balloon->Tail, &Root::Window()).Center().x, head.x, 1) << way << " " << distance;
+      EXPECT_FALSE(both.Width() > 0 && both.Height() > 0) << way << " " << distance;
+    }
+  EXPECT_GT(seen, 30);
 }
 
 TEST_F(PlatesTest, GreetingsAreHeardByAllAround) {
