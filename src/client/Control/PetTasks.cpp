@@ -1,5 +1,7 @@
 // How companions and kupoles follow their owners.
 #include <algorithm>
+#include <limits>
+#include <vector>
 
 #include "client/Control/ClientBehaviorLib.h"
 #include "client/Session/Client.h"
@@ -67,6 +69,32 @@ Vec2 RoomForOthers(const FieldObject& master, const Follower& pet) {
     if (const auto aside = AsideOf(*other, pet, kRoom)) return *aside - pet.Position();
   }
   return {};
+}
+
+// Behind a walking owner all trail in lanes. It changes to one that nobody has who goes along beside it; of two pets the later one does.
+Vec2 InLaneOfItsOwn(const FieldObject& master, const Follower& pet, Vec2 place) {
+  constexpr double kRoom = 1.2, kBeside = 2.5;
+  const Vec2 way = master.LookDir().Normalize(), left(-way.Y, way.X), start = pet.Position();
+  const auto laneOf = [&](Vec2 at) { return left * (at - master.Position()); };
+  std::vector<double> taken;
+  const auto add = [&](Vec2 at) {
+    if (std::abs(way * (at - start)) < kBeside) taken.push_back(laneOf(at));
+  };
+  for (const auto& [handle, other] : pet.Client().GetFieldObjectList())
+    if (handle != master.Handle && other->IsAlive() && other->IsInMove()) add(other->Position());
+  for (const auto& [handle, other] : pet.Client().Followers()) {
+    if (handle == pet.Handle) break;
+    if (other->Navigator) add(other->Position());
+  }
+  const double own = laneOf(place), here = laneOf(start);
+  const auto& ground = pet.Client().NavInfo;
+  double best = own, least = std::numeric_limits<double>::max();
+  for (const double lane : {own, 0.0, kRoom, -kRoom, 2 * kRoom, -2 * kRoom}) {
+    const bool isFree = std::ranges::none_of(taken, [&](double other) { return std::abs(other - lane) < kRoom * 0.9; });
+    const double change = std::abs(lane - own) / 2 + std::abs(lane - here);  // the others' lanes it rather doesn't cross
+    if (isFree && change < least && (!ground || ground->IsWalkableAt(place + left * (lane - own)))) best = lane, least = change;
+  }
+  return place + left * (best - own);
 }
 
 // On its way there: beside the first one who stands in it, its owner too.
@@ -162,7 +190,7 @@ CLIENT_TASK(Follower, OwnerTracking) {
   if (const auto aside = AsideOfMaster(*master, owner))
     navigator.SetMoveDest(*aside);
   else if (master->IsInMove())
-    navigator.SetMoveDest(AroundPeople(owner, *master, place) + RoomForOthers(*master, owner));
+    navigator.SetMoveDest(AroundPeople(owner, *master, InLaneOfItsOwn(*master, owner, place + RoomForOthers(*master, owner))));
   else
     navigator.SetMoveDest(AroundPeople(owner, *master, FindRestPlace(*master, owner.Handle, place)));
   navigator.SetMoveDestSpeed(0);
@@ -189,7 +217,8 @@ CLIENT_TASK(Follower, SpeedControlAfterCheckTargetDistance) {
   constexpr double kHurry = 6;
   const auto master = Master(owner);
   if (!master || !owner.Navigator) return Failure;
-  owner.Navigator->SetMoveDestSpeed(std::max(AsideOfMaster(*master, owner) ? kHurry : 1.0, owner.Position().DistanceTo(owner.MoveDestination())));
+  owner.Navigator->SetMoveDestSpeed(
+      std::max(AsideOfMaster(*master, owner) ? kHurry : 1.0, owner.Position().DistanceTo(owner.MoveDestination())));
   return Success;
 }
 

@@ -184,6 +184,39 @@ TEST(Tasks, PetsMakeRoomForWhoRunsUpFromBehind) {
   EXPECT_LT(pet.MoveDestination().Y, -0.8);
 }
 
+// Whom he leads along and who fights at his side have their own ways behind him.
+TEST(Tasks, PetsWalkBesideWhoGoesAlongWithTheirOwner) {
+  for (int way = 0; way < 360; way += 45) {
+    SCOPED_TRACE(way);
+    Tasks field;
+    Follower& pet = field.Pet();
+    field.client.AddFollower({EIdspace::Companion, pet.BaseClass, 21, 1, {2, -2}, {}});
+    Follower& second = *field.client.GetFollower(21);
+    FieldObject &led = field.Enter(Tests::Info(EIdspace::Npc, 5, 1, {0, 0})),
+                &fellow = field.Enter(Tests::Info(EIdspace::Npc, 6, 1, {0, 0}));
+    const Vec2 look = Vec2(1, 0).RotateAngle(way);
+    for (FieldObject* each : {&led, &fellow}) each->LastProcessed.state = 1;
+    ASSERT_TRUE(field.client.Movement->GoTo({look * 40, 0}, false));
+    for (int frame = 0; frame < 350; ++frame) {
+      const Vec2 place = field.Player().Position();
+      for (FieldObject* each : {&led, &fellow}) each->LookDir(look);
+      led.Position(place - look * 3);
+      fellow.Position(place - look.RotateAngle(20) * 4);
+      for (Follower* each : {&pet, &second}) {
+        field.Do(*each, "OwnerTracking", "1.4");
+        field.Do(*each, "SpeedControlAfterCheckTargetDistance");
+      }
+      field.Run(0.02);
+      if (frame < 150) continue;
+      for (const Follower* each : {&pet, &second}) {
+        ASSERT_LT(each->Position().DistanceTo(place), 7) << "it stays behind";
+        for (const FieldObject* other : {&led, &fellow}) ASSERT_GT(each->Position().DistanceTo(other->Position()), 0.9) << frame;
+      }
+      ASSERT_GT(pet.Position().DistanceTo(second.Position()), 0.9) << frame;
+    }
+  }
+}
+
 // With its whole tree, from wherever it is when its owner stops to talk.
 TEST(Tasks, PetsEndUpInNobodysWay) {
   for (int i = 0; i < 100; ++i) {
