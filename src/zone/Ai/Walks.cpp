@@ -10,6 +10,8 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocNavigator.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -17,6 +19,7 @@ namespace BehaviorLib::BehaviorLibrary {
 
 using PathFinder::PathAgent;
 using ZoneServerLib::FocFieldCharMove;
+using ZoneServerLib::Components::Family::FocFamilyCompanions;
 
 static Ptr<PathAgent> AgentOf(FieldObject& fo) {
   const auto navigator = fo.Navigator();
@@ -41,6 +44,14 @@ bool IsArrived(FieldObject& obj, Vec2 destination, double range) {
 // Of beasts, heroes, and people who stand there to be talked to.
 static bool HasBody(FieldObject& fo) { return fo.IsAlive() && (fo.Mobility() || fo.HasTag(ZoneServerLib::EFOTag::StaticNpc)); }
 
+// How much more room a rider takes than on foot.
+constexpr double kMount = 0.6;
+static double MountOf(FieldObject& fo) {
+  const auto companions = fo.FamilyCompanions();
+  const auto mount = companions ? companions->EquipCompanion() : nullptr;
+  return mount && mount->Status() == static_cast<int32_t>(FocFamilyCompanions::ECompanionStatus::Ride) ? kMount : 0;
+}
+
 Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
   constexpr double kRoom = 1, kNear = 6;
   for (const double side : {0.0, 0.6, -0.6, 1.2, -1.2, 1.8, -1.8}) {  // radians
@@ -48,7 +59,7 @@ Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
     const auto isThere = [&](FieldObject& other) {
       if (&other == &npc || &other == &target || !HasBody(other)) return false;
       const Vec2 goal = other.IsInMove() ? other.Mobility()->Destination().Point2D() : other.Position();
-      return goal.SqrDistanceTo(place) < kRoom * kRoom;
+      return goal.DistanceTo(place) < kRoom + MountOf(other);
     };
     if (!npc.CurrentMap()->SelectNearestObject(place, kNear, isThere)) return turned;
   }
@@ -57,10 +68,11 @@ Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
 bool IsInSomebody(FieldObject& npc) {
   constexpr double kDepth = 0.1;  // bodies may touch
   const auto isThere = [&](FieldObject& other) {
-    const double room = other.Radius() + npc.Radius() - kDepth;
+    // Whom it fights it may be as close to as ever.
+    const double room = other.Radius() + npc.Radius() + (&other == npc.ChaseTarget() ? 0 : MountOf(other)) - kDepth;
     return &other != &npc && HasBody(other) && !other.IsInMove() && other.Position().SqrDistanceTo(npc.Position()) < room * room;
   };
-  return npc.CurrentMap()->SelectNearestObject(npc.Position(), npc.Radius(), isThere) != nullptr;
+  return npc.CurrentMap()->SelectNearestObject(npc.Position(), npc.Radius() + kMount, isThere) != nullptr;
 }
 
 void StartWalk(FieldObject& npc, const MoveDestRequest& request) { npc.Mobility()->MoveViaDest(request); }

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "base/Format.h"
+#include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
+#include "services/WebGameService/Partners.h"
+#include "services/WebGameService/StoredFamily.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
 #include "tests/zone/Ai/Mind.h"
@@ -12,6 +15,8 @@
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
+#include "zone/Items/FocFamilyCompanions.h"
+#include "zone/Objects/FieldObjectFactory.h"
 
 using namespace ZoneServerLib;
 using namespace Tests;
@@ -96,6 +101,33 @@ TEST_F(Fights, NobodyStrikesFromWithinAnother) {
       player.HP(140);
       mind.Run(3);
     }
+  }
+}
+
+TEST_F(Fights, NobodyStrikesFromWithinARidersMount) {
+  using Components::Family::FocFamilyCompanions;
+  mind.Data.Add(R"(<idspace id="Companion"><class ClassId="5" ClassName="Pony" Grade="1"/></idspace>)");
+  constexpr uint64_t kId = 77;
+  const auto rider = std::static_pointer_cast<FieldObject>(
+      mind.Engine.FieldObjectFactory().Create("PC", IES::GUIDGroup::ConvertHandle({kId}), IES::IESTableManager::GetClass("PC", "Warrior")));
+  for (const char* ofJob : {"JobMoveSpeed", "JobAttackSpeed", "JobMaxTargetRange"}) rider->Set(ofJob, 1000);
+  mind.OnMade(*rider);
+  mind.Map->SendMsg(rider.get(), "_entering_map");
+  mind.Map->Add(*rider, nullptr);
+  for (const bool isUp : {false, true}) {
+    WebGameService::Contracts::Models::Persistency::DbCompanionInfo pony;
+    pony.ClassId = 5;
+    pony.FollowCharIdx = kId;
+    pony.Status = static_cast<int16_t>(isUp ? FocFamilyCompanions::ECompanionStatus::Ride : FocFamilyCompanions::ECompanionStatus::Spawn);
+    rider->FamilyCompanions()->Load({pony});
+    Place(player, {2, 0});
+    Place(*rider, {0, 0});
+    Place(wolf, {0, 1.1});
+    player.HP(140);
+    wolf.ChaseTarget(&player);
+    UntilDead(3);
+    EXPECT_EQ(wolf.Position().DistanceTo(rider->Position()) > 1.4, isUp);
+    EXPECT_TRUE(wolf.SkillInventory()->LastUsedSkillInstance());
   }
 }
 
