@@ -53,6 +53,8 @@ void MovePathManager::FollowMap() {
 void MovePathManager::Update() {
   if (client().IsDungeon()) return client().IsBattle ? Clear() : UpdateMovePath();
   const auto& request = client().Movement->Destination();
+  // Who is led to somebody goes straight to his place beside him in the end.
+  if (client().AutoPlay->IsFollowing() && dest_ && client().Movement->IsGoingTo(*dest_, kStep)) return UpdateMovePath();
   const bool hasWay =
       client().Player && request && request->UseRoundabout && !request->DestPos.HasInvalidPolyId() && !client().AutoPlay->IsFighting();
   if (!hasWay) return Clear();

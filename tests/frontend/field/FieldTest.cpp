@@ -168,6 +168,9 @@ TEST_F(FieldTest, TheArrowsOfAWayGoWithIt) {
   play->Frame();
   EXPECT_EQ(path.Arrows().size(), 0u);
   EXPECT_GE(lead(), 4u);
+  play->WaitUntil("place beside somebody there", [&] { return client.Movement->GoTo({hero.Position() + Vec2(5.5, 1), 0}, false); });
+  play->Frame();
+  EXPECT_GE(path.Arrows().size(), 3u);
   play->WaitUntil("step to an enemy", [&] { return client.Movement->GoTo({hero.Position() + Vec2(0, 3), 0}, false); });
   play->Frame();
   EXPECT_EQ(path.Arrows().size(), 0u);
