@@ -39,6 +39,23 @@ struct ControlsTest : testing::Test {
     object.AddComponent<Collider>();
     return object;
   }
+  GameObject& AddButton(const char* name, float x, int32_t depth, Func<void()> act = {}) {
+    GameObject& object = Add(name, {x, 0}, {60, 60});
+    object.GetComponent<Sprite>()->Depth = depth;
+    object.AddComponent<Button>().OnClick.SubscribeForever([this, name, act] {
+      heard += name;
+      if (act) act();
+    });
+    return object;
+  }
+  static void Tap(float x) {
+    Touches::Begin({x, 0});
+    Frames(0.05f);
+    Touches::End();
+    Frames(0.1f);
+  }
+  // What was heard, once a second has gone by.
+  std::string Take() { return Frames(1), std::exchange(heard, {}); }
   // 10 rows of 50, of which 4 are seen.
   ScrollView& AddList() {
     GameObject& list = GameObject::Create("list", &window);
@@ -207,68 +224,66 @@ TEST_F(ControlsTest, TouchesTellWhatHappensToThem) {
 
 // One who taps twice by habit doesn't mean what the first tap has brought.
 TEST_F(ControlsTest, TheSecondOfADoubleTapIsLostOnWhatCameBetween) {
-  const auto tap = [](float x) {
-    Touches::Begin({x, 0});
-    Frames(0.05f);
-    Touches::End();
-    Frames(0.1f);
-  };
-  const auto button = [&](const char* name, float x, int32_t depth, Func<void()> act = {}) -> GameObject& {
-    GameObject& object = Add(name, {x, 0}, {60, 60});
-    object.GetComponent<Sprite>()->Depth = depth;
-    object.AddComponent<Button>().OnClick.SubscribeForever([this, name, act] {
-      heard += name;
-      if (act) act();
-    });
-    return object;
-  };
-  const auto take = [&] { return Frames(1), std::exchange(heard, {}); };
-  button("below ", 0, 0);
-  button("yes ", 0, 1, [&] { window.Find("yes ")->Active(false); });
-  tap(0), tap(5), tap(0);
-  EXPECT_EQ(take(), "yes ");
-  tap(0);
-  EXPECT_EQ(take(), "below ") << "a tap of its own";
-  button("open ", 100, 0, [&] { button("close ", 100, 1); });
-  tap(100), tap(100);
-  EXPECT_EQ(take(), "open ");
+  AddButton("below ", 0, 0);
+  AddButton("yes ", 0, 1, [&] { window.Find("yes ")->Active(false); });
+  Tap(0), Tap(5), Tap(0);
+  EXPECT_EQ(Take(), "yes ");
+  Tap(0);
+  EXPECT_EQ(Take(), "below ") << "a tap of its own";
+  AddButton("open ", 100, 0, [&] { AddButton("close ", 100, 1); });
+  Tap(100), Tap(100);
+  EXPECT_EQ(Take(), "open ");
 
   // Steps and keys are pressed as quickly as one likes.
-  button("+", 200, 0), button("-", 260, 0);
-  for (int i = 0; i < 4; ++i) tap(205);
-  tap(210), tap(190), tap(235), tap(205);
-  EXPECT_EQ(take(), "++++++-+");
+  AddButton("+", 200, 0), AddButton("-", 260, 0);
+  for (int i = 0; i < 4; ++i) Tap(205);
+  Tap(210), Tap(190), Tap(235), Tap(205);
+  EXPECT_EQ(Take(), "++++++-+");
 
   // The same button, but all beside it is new.
   GameObject& page = GameObject::Create("page", &window);
   for (const float x : {-500.f, -450.f, -400.f, 400.f, 450.f, 500.f, 550.f}) Add("choice", {x, 0}, {20, 20}, &page);
-  button("next ", -200, 0, [&] { page.Active(false); });
-  tap(-200), tap(-200);
-  EXPECT_EQ(take(), "next ");
+  AddButton("next ", -200, 0, [&] { page.Active(false); });
+  Tap(-200), Tap(-200);
+  EXPECT_EQ(Take(), "next ");
 
   // What was switched on stays so.
   Toggle& toggle = Add("toggle", {-100, 0}, {60, 60}).AddComponent<Toggle>();
-  tap(-100), tap(-100);
+  Tap(-100), Tap(-100);
   EXPECT_TRUE(toggle.Value);
   Frames(1);
-  tap(-100);
+  Tap(-100);
   EXPECT_FALSE(toggle.Value);
 
   // What came only a moment after the first tap wasn't meant either.
-  button("end ", -300, 1, [&] { Tween::Begin(*window.Find("end "), Tween::What::Alpha, {0}, 0.4f); });
-  button("behind ", -300, 0);
-  tap(-300);
+  AddButton("end ", -300, 1, [&] { Tween::Begin(*window.Find("end "), Tween::What::Alpha, {0}, 0.4f); });
+  AddButton("behind ", -300, 0);
+  Tap(-300);
   Frames(0.45f);
-  tap(-300);
-  EXPECT_EQ(take(), "end ");
+  Tap(-300);
+  EXPECT_EQ(Take(), "end ");
 
   // Where the picture moves slowly, one has seen what came all the same.
-  button("page ", -380, 1, [&] { window.Find("page ")->Active(false); });
-  button("line ", -380, 0);
-  tap(-380);
+  AddButton("page ", -380, 1, [&] { window.Find("page ")->Active(false); });
+  AddButton("line ", -380, 0);
+  Tap(-380);
   for (int i = 0; i < 3; ++i) Scene::RunFrame(0.3f);
-  tap(-380);
-  EXPECT_EQ(take(), "page line ");
+  Tap(-380);
+  EXPECT_EQ(Take(), "page line ");
+}
+
+TEST_F(ControlsTest, WhatComesByItselfTakesNoTouchThatWasMeantForAnother) {
+  AddButton("line ", 0, 0);
+  Touches::Surprise();
+  AddButton("news ", 0, 1);
+  Tap(0);
+  EXPECT_EQ(Take(), "line ");
+  Tap(0);
+  EXPECT_EQ(Take(), "news ") << "one has seen it by now";
+  Touches::Surprise();
+  AddButton("more ", 200, 1);
+  Tap(200);
+  EXPECT_EQ(Take(), "") << "nobody closes it unseen";
 }
 
 TEST_F(ControlsTest, TheWheelTurnsWhatIsUnderTheMouse) {

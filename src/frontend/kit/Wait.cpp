@@ -32,7 +32,9 @@ void WhenCalm(Func<bool()> isCalm, Func<void()> show, float seconds) {
         return isLoggedOut() || (isNow && time.ElapsedTime - calmSince >= seconds);
       })
       .Then([=] {
-        if (!isLoggedOut()) show();
+        if (isLoggedOut()) return;
+        engine::Touches::Surprise();
+        show();
       })
       .Catch([] {});
 }
