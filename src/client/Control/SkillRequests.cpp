@@ -89,7 +89,10 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
     if (client.VirtualPlayerInput->CurrentInputMode() == InputMode::TouchMode && !settings.EnableGroundSkillAutoMode) {
       mayChase = false;  // the player has aimed it
     } else {
-      skill->Position = target ? target->Position() : position;
+      // As near to him as it reaches: a giant's middle is far behind his rim.
+      const Vec2 way = target ? target->Position() - position : Vec2();
+      const double reach = 0.99 * skill->GetOrDefault("GroundShapeMax"), far = way.magnitude();
+      skill->Position = position + (reach > 0 && far > reach ? way * (reach / far) : way);
     }
     Aim(direction, skill->Position - position);
   } else {

@@ -86,6 +86,8 @@ TEST(SkillRequests, WhereASkillIsAimed) {
   field.client.Targets->EndChase();
   wolf.Position({0, 9});
   EXPECT_EQ(field.Use(1), "2 at 0 0 to 0 1");  // too far to follow
+  field.skills.FindSkillByClassID(2)->Set("GroundShapeMax", 3);
+  EXPECT_EQ(field.Use(2), "2 at 0 2.97 to 0 1") << "the zone takes no place beyond it";
 
   // The player aims by hand.
   field.settings.EnableGroundSkillAutoMode = false;
