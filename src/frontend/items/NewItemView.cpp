@@ -1,5 +1,6 @@
 // Items that have just come into the bag, or to the family: a line over the field for each, which leads to the bag.
 #include <algorithm>
+#include <utility>
 
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
@@ -71,8 +72,10 @@ struct UIElement_NewItemPopup final : SystemPopup {
   void Update() override {
     PassOverSeen();
     const bool isSeen = !IsToBeGiven() && HasTurn(FieldPlace::Below, this);
-    SetActive(line, isSeen && left_ > 0);
-    if (!isSeen || IsComing()) return;
+    const bool isComing = isSeen && IsComing();
+    SetActive(line, isSeen && left_ > 0 && !isComing);
+    if (!isSeen || isComing) return;
+    if (std::exchange(isNew_, false) && ta) ta->Play(), ta->Reset();
     left_ -= engine::Time::deltaTime();
     const float last = isEquipment_ || session().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
     if (left_ <= last && !ShowNext()) Close();
@@ -90,7 +93,6 @@ struct UIElement_NewItemPopup final : SystemPopup {
     if (patience_ <= 0) return false;
     const auto pictures = UITextureManager::Ins();
     patience_ = pictures && pictures->IsAwaited(*texture_Icon) ? patience_ - engine::Time::deltaTime() : 0;
-    if (patience_ <= 0 && ta) ta->Play();
     return patience_ > 0;
   }
   // Items that are gone again, or worn, are passed over.
@@ -122,10 +124,9 @@ struct UIElement_NewItemPopup final : SystemPopup {
   }
   void Draw(const IES::IPropertyView& item, const Str& effect, int32_t count) {
     left_ = kSeconds;
-    SetActive(line, true);
+    SetActive(line, false);  // it still has the last one's picture
     SetLabelText(labelName, Format("{0} x{1}", IES::GetName(item), count));
-    patience_ = 1;
-    if (ta) ta->Reset();
+    patience_ = 1, isNew_ = true;
     // That of the item before may still be there.
     if (effect_) effect_->Object().Destroy();
     if (effect.empty()) return;
@@ -138,6 +139,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
   }
 
   float left_ = 0, patience_ = 0;  // seconds
+  bool isNew_ = false;             // it hasn't been seen yet
   bool isEquipment_ = false;       // which is seen for the whole time
   engine::Live<engine::UiParticles> effect_;
 };
