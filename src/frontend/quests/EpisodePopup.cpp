@@ -125,10 +125,11 @@ void kit::EpisodePopup(const Str& episode) {
 void TellOfEpisode(const Str& episode) {
   static constexpr char kWho[] = "episode";
   const auto putOff = [] { dueUntil = engine::Time::realtime() + 3; };
-  const auto isItsTurn = [putOff] {
+  constexpr double kBanners = 12;  // that may stand before it, in seconds
+  const auto isItsTurn = [putOff, latest = engine::Time::realtime() + kBanners] {
     const bool isFree = !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen() &&
                         !GameManager::IsZoneChanging() && !IsQuestEndDue();
-    if (!isFree) putOff();
+    if (!isFree || engine::Time::realtime() < latest) putOff();
     return !IsQuestEndDue() && HasTurn(FieldPlace::Above, kWho) && isFree;
   };
   putOff();

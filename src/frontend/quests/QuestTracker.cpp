@@ -18,6 +18,7 @@
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestLine.h"
 #include "frontend/quests/QuestPlay.h"
@@ -139,7 +140,10 @@ struct Slot_Quest final : Slot {
       CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true);
     }));
   }
-  bool IsToWait() const { return quest_->mainQuest && (IsBetweenQuests(*quest_->baseClass) || !UntoldQuest(*quest_->baseClass).empty()); }
+  bool IsToWait() const {
+    return quest_->mainQuest &&
+           (IsEpisodeDue() || IsEpisodePopupOpen() || IsBetweenQuests(*quest_->baseClass) || !UntoldQuest(*quest_->baseClass).empty());
+  }
   // Whoever has to speak lets the news over the field go first, but no longer: the player wants to go on.
   void AskForTalk() {
     if (IsBetweenQuests(*quest_->baseClass)) return;
