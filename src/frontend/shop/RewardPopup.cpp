@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
+#include "engine/Ui/Touch.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/sound/SoundManager.h"
@@ -76,18 +77,28 @@ struct UIElement_RewardPopup final : SystemPopup {
     if (waiting_.empty()) return Close();
     shown_ = waiting_.front();
     waiting_.pop_front();
-    const bool isToRead = std::ranges::any_of(shown_.What, [](const auto& each) { return each.Type == RewardType::Craft; });
     seconds_ =
-        (isToRead ? kSecondsToRead : kSeconds) + kSecondsEach * static_cast<float>(std::clamp(shown_.What.size(), kFew, kMany) - kFew);
+        (IsToRead() ? kSecondsToRead : kSeconds) + kSecondsEach * static_cast<float>(std::clamp(shown_.What.size(), kFew, kMany) - kFew);
     for (const RewardInfo& reward : shown_.What)
       if (reward.Row) told_.Add(reward.Row->ClassName());
     rewardItem->Init(shown_.What, shown_.Text);
     DrawButtons();
   }
   void OnClick_Skip() { Close(); }
-  ACTIONS(OnClick_Next, OnClick_Skip)
+  // Recipes come by themselves: who touches something beside them means that.
+  void OnClick_Shade() {
+    const engine::Vector2 place = engine::Touches::Current() ? engine::Touches::Current()->Place : engine::Vector2();
+    const bool isAsked = !IsToRead();
+    OnClick_Next();
+    if (isAsked || IsActive()) return;
+    if (const auto meant = engine::Touches::Under(place)) engine::Touches::Click(*meant);
+  }
+  ACTIONS(OnClick_Next, OnClick_Skip, OnClick_Shade)
 
  private:
+  bool IsToRead() const {
+    return std::ranges::any_of(shown_.What, [](const auto& each) { return each.Type == RewardType::Craft; });
+  }
   void DrawButtons() {
     const bool hasMore = !waiting_.empty();
     SetActive(Btn_Skip, hasMore);

@@ -59,13 +59,28 @@ TEST_F(GoodsPopupsTest, RewardsAreToldByTheirHeadings) {
   ShowRewards(rewards, "Third");
   ShowRewards(rewards, "Third");
   const auto popup = Find("RewardPopup");
-  EXPECT_EQ(popup.Look(), "First Ore (ore 5) [Skip] [Next]");
+  EXPECT_EQ(popup.Look(), "First Ore (ore 5) [Skip] [Next] [Shade]");
   Run(5.2f);
-  EXPECT_EQ(popup.Look(), "Second Ore (ore 5) [Skip] [Next]");
+  EXPECT_EQ(popup.Look(), "Second Ore (ore 5) [Skip] [Next] [Shade]");
   popup.Click("Next");
-  EXPECT_EQ(popup.Look(), "Third Ore (ore 10) [Next]");
+  EXPECT_EQ(popup.Look(), "Third Ore (ore 10) [Next] [Shade]");
   Run(5.2f);
   EXPECT_EQ(popup.Look(), "");
+}
+
+TEST_F(GoodsPopupsTest, WhoTouchesSomethingBesideNewRecipesMeansThat) {
+  engine::GameObject& line = engine::GameObject::Create("Line", &engine::Root::Window());
+  engine::Attach<engine::Collider>(line).Own = {-640, -360, 640, 360};
+  int32_t touched = 0;
+  line.AddComponent<engine::Button>().OnClick.SubscribeForever([&] { ++touched; });
+  for (const RewardType type : {RewardType::ItemForJob, RewardType::Craft}) {
+    Rewards rewards;
+    rewards.push_back({.Type = type, .Count = 1, .Row = FindRow("Item", "Ore")});
+    ShowRewards(rewards, "New");
+    Find("RewardPopup").Click("Shade");
+    EXPECT_EQ(Find("RewardPopup").Look(), "");
+    EXPECT_EQ(touched, type == RewardType::Craft ? 1 : 0);
+  }
 }
 
 TEST_F(GoodsPopupsTest, WhatIsNewComesOneByOne) {
