@@ -92,9 +92,9 @@ void UIElement_SpeechBalloon::KeepInSight() {
   MoveTo({std::copysign(inwards, -head.x), kTail - std::max(top - edge.y, 0.f)});
 }
 
-// A little lower its tail touches his hair, farther down it would hide his face.
+// A little lower its tail touches his hair, farther down it would hide his face; far above him it would be nobody's.
 void UIElement_SpeechBalloon::FindRoom(const std::vector<engine::Box>& covers, const std::vector<engine::Box>& speeches) {
-  constexpr float kGap = 4, kLower = 10, kLongestWait = 10;
+  constexpr float kGap = 4, kLower = 10, kHigher = 170, kLongestWait = 10;
   const engine::Vector3 head = Object().Parent()->LocalPosition, start = tw->Object().LocalPosition;
   const engine::Vector2 paper = sprite->Size();
   const float reach = std::max(paper.x / 2 - kRounding, std::abs(start.x)), top = engine::Screen::InUnits().y / 2;
@@ -118,7 +118,7 @@ void UIElement_SpeechBalloon::FindRoom(const std::vector<engine::Box>& covers, c
   for (const float x : sides)
     for (const float y : heights) {
       const float way = std::abs(x - start.x) + std::abs(y - start.y);
-      if (way < least && std::abs(x) <= reach && y >= kTail - kLower && isFree(x, y)) least = way, best = {x, y};
+      if (way < least && std::abs(x) <= reach && y >= kTail - kLower && y <= kTail + kHigher && isFree(x, y)) least = way, best = {x, y};
     }
   const bool isFound = least < kNowhere;
   if (isFound) MoveTo(best);
