@@ -175,7 +175,8 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     PartSpeech();
   }
 
-  // What a name behind it would shine through, or stick out of: the hero's bars, the quests as far as one sees them, and banners.
+  // What a name behind it would shine through, or stick out of: the hero's bars, the map with the buttons around it, the quests as far as
+  // one sees them, and banners.
   static std::vector<engine::Box> Panels() {
     std::vector<engine::Box> panels;
     engine::GameObject& space = engine::Root::Window();
@@ -188,6 +189,11 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       if (box.Width() > 0 && box.Height() > 0) panels.push_back(box);
     };
     if (const auto hero = find("UIWindow_MainUI", "PlayerHud")) add(engine::BoundsIn(*hero->Find("Back"), &space));
+    const auto menu = find("UIWindow_MainUI", "panel_menuBtn"), place = find("UIWindow_MainUI", "ServerState");
+    if (menu && place) {
+      const engine::Box above = engine::BoundsOfAll(*menu, &space), below = engine::BoundsOfAll(*place, &space);
+      add(above), add({below.left, below.bottom, above.right, above.bottom});  // the map lies between them
+    }
     if (const auto tabs = find("UIWindow_Quest", "tabs")) add(engine::BoundsOfAll(*tabs, &space));
     if (const auto first = find("UIWindow_Quest", "sprite_frame")) add(engine::BoundsIn(*first, &space));
     const auto list = find("UIWindow_Quest", "questRecommend"), view = list ? list->Find("panel") : nullptr;
