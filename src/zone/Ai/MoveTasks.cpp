@@ -1,4 +1,5 @@
 // Moves to given places, roaming, wandering and warps.
+#include <cmath>
 #include <memory>
 
 #include "foundation/Logger/Log.h"
@@ -108,6 +109,22 @@ std::optional<Vec2> AsideOf(FieldObject& leader, FieldObject& npc) {
   return GameCommon::Company::AsideOf(leader.Position(), leader.LookDirection().Normalize(), npc.Position(), kRoom);
 }
 
+// Behind a walking leader, on the side where the NPC already is, so that it never gets there through him. Out of his way it goes first. Of
+// two who run side by side the later one changes to the other side.
+Vec2 BehindWalking(FieldObject& leader, FieldObject& npc) {
+  constexpr double kLane = 1.1, kBehind = 1.2, kRoom = 0.9, kNear = 3;
+  const Vec2 center = leader.Position(), way = leader.LookDirection().Normalize(), left(-way.Y, way.X), from = npc.Position() - center;
+  const double ahead = way * from, side = left * from;
+  double lane = side < 0 ? -kLane : kLane;
+  const auto isThere = [&](FieldObject& other) {
+    return &other != &leader && other.Handle() < npc.Handle() && other.IsInMove() &&
+           std::abs(left * (other.Position() - center) - lane) < kRoom;
+  };
+  if (ahead < -kBehind && npc.CurrentMap()->SelectNearestObject(npc.Position(), kNear, isThere)) lane = -lane;
+  const bool isInFront = ahead > 0 && std::abs(side) < kLane * 0.9;
+  return center + way * (isInFront ? ahead : -kBehind) + left * lane;
+}
+
 // A place beside the target, at an angle from its look direction, or another where the NPC is in nobody's way.
 struct Beside {
   int32_t target;
@@ -123,6 +140,7 @@ struct Beside {
     if (!fc) return {npc.Position(), 0};
     NavigationPoint near;
     if (const auto aside = AsideOf(*fc, npc); aside && npc.CurrentMap()->CalcNearNavPoint({*aside, 0}, near, true)) return near;
+    if (fc->IsInMove() && npc.CurrentMap()->CalcNearNavPoint({BehindWalking(*fc, npc), 0}, near, true)) return near;
     const Vec2 from = fc->Position(), look = fc->LookDirection() * offset;
     Vec2 way = look.RotateAngle(angle);
     const Vec2 other = look.RotateAngleAntiClockwise(angle);

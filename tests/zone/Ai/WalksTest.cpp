@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "foundation/Util/Vec3.h"
 #include "tests/support/LogLines.h"
 #include "tests/zone/Ai/Mind.h"
@@ -114,6 +116,57 @@ TEST_F(NpcWalks, FollowersLetTheirLeaderPass) {
   EXPECT_EQ(roam(), Running);
   mind.Run(0.2);
   EXPECT_GT(std::abs(wolf.Position().Y), 0.3);
+}
+
+struct NpcFollowers : testing::Test {
+  Mind mind;
+  FieldObject &wolf = mind.Wolf, &hero = mind.Player;
+
+  void Follow(FieldObject& npc, Vec2 start) {
+    BehaviorLib::BehaviorLibrary::SetMoveSpeedTo(npc, 7);  // faster than the hero
+    npc.Mobility()->WarpToDest(start, {1, 0});
+    npc.BTHost()->SetBehavior("follower_test");
+  }
+  void SetUp() override {
+    hero.Mobility()->WarpToDest({-15, 0}, {1, 0});
+    Mind::Register("follower_test",
+                   Format("<Sequence><Selector><Task func='IsFoOutOfRange' arg='{0},5'/><Task func='IsInTheWayOfTarget' arg='{0}'/>"
+                          "</Selector><Task func='RoamingAroundTarget' arg='{0},45,1,2'/></Sequence>",
+                          hero.Handle()));
+  }
+  void Walk(Vec2 corner, const Func<void()>& check) {
+    hero.Mobility()->MoveViaDest(corner);
+    for (int i = 0; i < 100 && hero.Position().DistanceTo(corner) > 0.5; ++i) {
+      mind.Frame();
+      check();
+    }
+    EXPECT_LT(hero.Position().DistanceTo(corner), 1);
+  }
+};
+
+TEST_F(NpcFollowers, NeverOvertakeThroughTheirLeader) {
+  Follow(wolf, {-20.5, 0.2});
+  double nearest = 99, farthest = 0;
+  for (const Vec2 corner : {Vec2(10, 1), Vec2(10, 20), Vec2(-10, 15)}) {
+    Walk(corner, [&] {
+      const double distance = wolf.Position().DistanceTo(hero.Position());
+      nearest = std::min(nearest, distance);
+      farthest = std::max(farthest, distance);
+    });
+  }
+  EXPECT_GT(nearest, 0.9);
+  EXPECT_LT(farthest, 8);
+}
+
+TEST_F(NpcFollowers, RunOnBothSides) {
+  FieldObject& other = mind.Add("Npc", "Wolf", {-20, 3});
+  mind.Run(0.3);
+  Follow(wolf, {-20.5, 0.5});
+  Follow(other, {-20.5, 1.5});
+  Walk({0, 0}, [] {});
+  double nearest = 99;
+  Walk({25, 0}, [&] { nearest = std::min(nearest, wolf.Position().DistanceTo(other.Position())); });
+  EXPECT_GT(nearest, 1);
 }
 
 TEST_F(NpcWalks, FleeOnTheirOwnSide) {
