@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/assets/PictureArrival.h"
 #include "frontend/assets/QuorraResourceManager.h"
 
 using engine::GameObject, engine::Texture, engine::Vector2, engine::Widget;
@@ -35,6 +36,7 @@ void Portrait::Show(const Str& figure, const Str& emotion) {
 void Portrait::Prepare(const Str& figure, const Str& emotion) {
   QuorraResourceManager::instance().ReserveQuorraFromAssetBundle(KeyOf(figure, emotion));
 }
+bool Portrait::IsComing() const { return !key_.empty() && !(figure_ && HasPicture(*figure_->GetComponent<Texture>())); }
 
 void Portrait::Update() {
   const bool wasThere = !!figure_;

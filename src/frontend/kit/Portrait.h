@@ -27,6 +27,7 @@ class Portrait final : public engine::Component {
 
   void Show(const Str& figure, const Str& emotion = "");
   static void Prepare(const Str& figure, const Str& emotion);  // so that this face is there at once
+  bool IsComing() const;                                       // it loads, or has still to be drawn
 
  private:
   void Update() override;

@@ -14,6 +14,7 @@
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Tables.h"
 #include "frontend/quests/QuestRewards.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
@@ -81,6 +82,18 @@ std::vector<int32_t> ChoicesOf(const IESClass& dialog) {
   return choices;
 }
 
+// The one that the dialogue names; if it names none, and has no picture, the NPC's.
+Str FigureOf(const IESClass& dialog, int32_t npcHandle) {
+  const Str named = dialog.GetStringOrDefault("DialogQuorra");
+  if (!named.empty() || !dialog.GetStringOrDefault("DialogIMG").empty()) return named;
+  const auto npc = client().GetFieldObject(npcHandle);
+  if (!npc) return "";
+  const Str extend = npc->GetStringOrDefault("DialogExtend");
+  const auto row = extend.empty() ? nullptr : GetClass("DialogExtend", extend);
+  const Str figure = row ? row->GetStringOrDefault("DialogQuorra") : Str("");
+  return figure.empty() ? npc->GetStringOrDefault("DialogQuorra") : figure;
+}
+
 }  // namespace
 
 int32_t FindHere(const Str& figure, double within) {
@@ -93,28 +106,23 @@ int32_t FindHere(const Str& figure, double within) {
 
 // Pages.
 
+void UIElement_DialogUI::Prepare(const ClientLib::DialogTaskData& talk) {
+  const auto dialog = FindRow("DIALOG", talk.name);
+  const Str figure = dialog ? FigureOf(*dialog, talk.npcHandle) : Str("");
+  if (figure.empty()) return;
+  const auto pages = ViewModel::ReadDialog(*dialog);
+  Portrait::Prepare(figure, pages.empty() ? Str("") : pages[0].Emotion);
+}
 void UIElement_DialogUI::UpdateDialog(const Ref<ClientLib::ITaskData>& task) {
   task_ = task;
   onMovieEnd_ = {};
   const IESClass& dialog = *GetClass("DIALOG", task->name);
-  SetDialogData(dialog, FigureOf(dialog), dialog.GetStringOrDefault("DialogIMG"));
+  SetDialogData(dialog, FigureOf(dialog, Task().npcHandle), dialog.GetStringOrDefault("DialogIMG"));
 }
 void UIElement_DialogUI::UpdateDialogForMovie(const IESClass& dialog, bool showsFigure, Func<void()> onEnd) {
   task_ = nullptr;
   onMovieEnd_ = onEnd;
   SetDialogData(dialog, showsFigure ? dialog.GetStringOrDefault("DialogQuorra") : Str(""), dialog.GetStringOrDefault("DialogTexture"));
-}
-
-// The one that the dialogue names; if it names none, and has no picture, the NPC's.
-Str UIElement_DialogUI::FigureOf(const IESClass& dialog) const {
-  const Str named = dialog.GetStringOrDefault("DialogQuorra");
-  if (!named.empty() || !dialog.GetStringOrDefault("DialogIMG").empty()) return named;
-  const auto npc = client().GetFieldObject(Task().npcHandle);
-  if (!npc) return "";
-  const Str extend = npc->GetStringOrDefault("DialogExtend");
-  const auto row = extend.empty() ? nullptr : GetClass("DialogExtend", extend);
-  const Str figure = row ? row->GetStringOrDefault("DialogQuorra") : Str("");
-  return figure.empty() ? npc->GetStringOrDefault("DialogQuorra") : figure;
 }
 
 void UIElement_DialogUI::SetDialogData(const IESClass& dialog, const Str& figure, const Str& picture) {
@@ -133,6 +141,15 @@ void UIElement_DialogUI::SetDialogData(const IESClass& dialog, const Str& figure
     Texture_Bg->LocalPosition = {figure.empty() && picture.empty() ? 0.f : 253.f, -229, 0};
   HideParts();
   UpdateText();
+  waited_ = 0;
+  WaitForSpeaker();
+}
+
+// Nothing is written before he is to be seen, unless that takes long.
+void UIElement_DialogUI::WaitForSpeaker() {
+  constexpr float kLongest = 0.5f;
+  if (const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>())
+    writer->Enabled(waited_ >= kLongest || !Texture_Illust || figure_.empty() || !Portrait::Of(Texture_Illust).IsComing());
 }
 
 void UIElement_DialogUI::UpdateText() {
@@ -193,6 +210,8 @@ void UIElement_DialogUI::OnHidden() {
   onMovieEnd_ = {};
 }
 void UIElement_DialogUI::Update() {
+  waited_ += engine::Time::deltaTime();
+  WaitForSpeaker();
   const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>();
   if (!writer || !writer->IsRunning()) Displayed += engine::Time::deltaTime();
   ReadKeys();

@@ -21,6 +21,7 @@ class UIElement_DialogUI final : public UIElement {
  public:
   UIElement_DialogUI() { UIContentName = ViewModel::UIContentName::Ignore; }
 
+  static void Prepare(const ClientLib::DialogTaskData& talk);  // so that whoever speaks is to be seen at once
   void UpdateDialog(const Ref<ClientLib::ITaskData>& task);
   // Of a cutscene, which is told once all is read.
   void UpdateDialogForMovie(const IES::IESClass& dialog, bool showsFigure, Func<void()> onEnd);
@@ -73,7 +74,7 @@ class UIElement_DialogUI final : public UIElement {
 
   void SetDialogData(const IES::IESClass& dialog, const Str& figure, const Str& picture);
   void UpdateText();
-  Str FigureOf(const IES::IESClass& dialog) const;
+  void WaitForSpeaker();
   void HideParts();
   // In place of the text. False if the layout doesn't have it: then the dialogue is over.
   bool ShowPart(const Use<GameObject>& part);
@@ -89,7 +90,8 @@ class UIElement_DialogUI final : public UIElement {
   Ptr<const IES::IESClass> dialog_;
   Ref<ClientLib::ITaskData> task_;  // null in a cutscene
   Func<void()> onMovieEnd_;
-  Str figure_ = "";  // who speaks
+  Str figure_ = "";   // who speaks
+  float waited_ = 0;  // seconds since he began
   std::vector<ViewModel::TextData> pages_;
   size_t page_ = 0;
   engine::Key pressed_{};  // that went down while somebody talked

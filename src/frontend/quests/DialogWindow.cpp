@@ -234,6 +234,9 @@ void UIWindow_Dialog::Step() {
     return;
   }
   const bool isNew = task->state == TaskState::None;
+  static int32_t prepared = 0;
+  if (isNew && std::exchange(prepared, task->handle) != task->handle)
+    UIElement_DialogUI::Prepare(static_cast<const DialogTaskData&>(*task));
   if (isNew && IsDoneAlready(static_cast<const DialogTaskData&>(*task))) return task->Finish();
   if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay() ||
       (isNew && (IsEpisodeDue() || pause.IsNeededBefore(static_cast<const DialogTaskData&>(*task)) ||
