@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
+#include "engine/Ui/Text.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
@@ -33,12 +34,7 @@ struct UIElement_RewardItem final : View {
     const auto icons = IconsOf(shown);
     Grid.Fill(icons);
     ScrollView->Object().LocalPosition.y = icons.size() > kPerRow ? 12 : -30;  // one row stands in the middle, two end above the names
-    constexpr size_t kNames = 8;                                               // that can be read in two lines
-    std::vector<Str> names;
-    for (const auto& icon : icons)
-      if (names.size() < kNames) names.push_back(icon->ItemName());
-    const Str more = icons.size() > kNames ? Str(Format(" +{0}", icons.size() - kNames)) : Str("");
-    SetLabelText(label_names, Format("{0}{1}", Join(", ", names), more));
+    SetLabelText(label_names, NamesOf(icons));
     ScrollView->ToStart();
     Effect->Play();
     SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
@@ -47,6 +43,21 @@ struct UIElement_RewardItem final : View {
       (*tween)->Play();
       (*tween)->Reset();
     }
+  }
+
+ private:
+  // As many as two lines have room for, and how many more there are.
+  Str NamesOf(const Seq<Ref<ViewModel::IconViewModel>>& icons) const {
+    Str shown = "";
+    std::vector<Str> names;
+    for (const auto& icon : icons) {
+      names.push_back(icon->ItemName());
+      const size_t more = icons.size() - names.size();
+      const Str all = Format("{0}{1}", Join(", ", names), more > 0 ? Str(Format(" +{0}", more)) : Str(""));
+      const bool fits = !label_names || engine::BreakLines(all, {label_names->FontSize, label_names->LineWidth()}).size() <= 2;
+      if (fits || names.size() == 1) shown = all;
+    }
+    return shown;
   }
 };
 

@@ -1,4 +1,5 @@
 #include "client/Account/FamilyInfo.h"
+#include "engine/Ui/Text.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -81,6 +82,26 @@ TEST_F(GoodsPopupsTest, WhoTouchesSomethingBesideNewRecipesMeansThat) {
     EXPECT_EQ(Find("RewardPopup").Look(), "");
     EXPECT_EQ(touched, type == RewardType::Craft ? 1 : 0);
   }
+}
+
+TEST_F(GoodsPopupsTest, ManyNamesStayOnTheirBand) {
+  engine::Layouts::Folder = layouts;
+  engine::Layouts::Forget();
+  std::string rows = R"(<idspace id="Item">)";
+  for (int id = 11; id <= 22; ++id)
+    rows +=
+        Format(R"(<class ClassId="{0}" ClassName="Wear{0}" Name="Frost leather trousers" Icon="ore" TexturePath="ui/" Grade="1"/>)", id);
+  tables.Add(rows + "</idspace>");
+  Rewards rewards;
+  for (int id = 11; id <= 22; ++id) rewards.Add(RewardType::ItemForJob, Format("Wear{0}", id), 1);
+  ShowRewards(rewards, "New");
+  const auto names = engine::Scene::Find("label_names")->GetComponent<engine::Label>();
+  EXPECT_NE(names->Text.view().find("trousers +"), std::string_view::npos);  // the others are counted
+  float size = 0;
+  const auto lines = names->Lay(size);
+  EXPECT_EQ(size, names->FontSize);  // not shrunk
+  EXPECT_EQ(lines.size(), 2u);
+  for (const auto& line : lines) EXPECT_LT(line.Width, 600);  // beyond that, the band fades
 }
 
 TEST_F(GoodsPopupsTest, WhatIsNewComesOneByOne) {
