@@ -1,6 +1,7 @@
 // Somebody says a few words over the field, without stopping the player. The next one waits until he is done.
 #include "frontend/quests/Hints.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "engine/Tween.h"
@@ -13,7 +14,7 @@ namespace {
 
 struct UIElement_HintPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "HintPopup", .Depth = 310, .OnBack = Back::Ignore, .IsBelowWindows = true};
-  static constexpr float kSeconds = 3, kDefaultFontSize = 18;
+  static constexpr float kSeconds = 3, kSecondsEach = 0.05f, kDefaultFontSize = 18;  // at least, and for each letter after the first ones
   Use<engine::Widget> hint;
   Use<engine::Texture> texture_portrait;
   Use<Label> label_name, label_text;
@@ -40,7 +41,10 @@ struct UIElement_HintPopup final : SystemPopup {
   void Update() override {
     const bool isSeen = HasTurn(FieldPlace::Below, this);
     SetActive(hint, isSeen && left_ > 0);
-    if (!isSeen) return;
+    if (!isSeen) {  // whoever comes back reads it from the beginning
+      if (left_ > 0) left_ = SecondsFor(label_text->Text);
+      return;
+    }
     if (left_ > 0) {
       left_ -= engine::Time::deltaTime();
       hint->Alpha = std::min(1.f, left_ / 0.5f);
@@ -51,8 +55,12 @@ struct UIElement_HintPopup final : SystemPopup {
     messages_.pop_front();
   }
 
+  static float SecondsFor(const Str& text) {
+    constexpr size_t kFirst = 30;
+    return kSeconds + kSecondsEach * static_cast<float>(std::max(text.size(), kFirst) - kFirst);
+  }
   void Set(const SimpleMsg& message) {
-    left_ = kSeconds;
+    left_ = SecondsFor(message.Msg);
     label_text->FontSize = message.FontSize > 0 ? static_cast<float>(message.FontSize) : kDefaultFontSize;
     SetLabelText(label_name, message.Name);
     SetLabelText(label_text, message.Msg);

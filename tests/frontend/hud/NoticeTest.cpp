@@ -89,6 +89,16 @@ TEST_F(NoticeTest, WhatStandsBelowTheHeroIsReadInTurn) {
   EXPECT_NE(gain(), "");
   play->WaitUntil("hint", [&] { return hint() != ""; });
   EXPECT_EQ(gain(), "");
+
+  // Who was interrupted reads it from the beginning.
+  play->Run(2);
+  Open("CharacterTitle");
+  play->Run(1);
+  UIGlobal::CloseAllElementExceptMainUI();
+  play->Run(2);
+  EXPECT_NE(hint(), "");
+  play->Run(2);
+  EXPECT_EQ(hint(), "");
 }
 
 TEST_F(NoticeTest, WhatSomebodyGivesComesWithHisWords) {
