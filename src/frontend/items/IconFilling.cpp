@@ -161,7 +161,7 @@ void IconViewModel::SetGoods(RewardType type, int32_t amount) {
 }
 
 void IconViewModel::SetOverAllPoint(const IES::IPropertyView& item, bool hideMinus) {
-  if (EquipRange == -1 || !CanWear(IconIES) || !IsPractised(*IconIES)) return OverAllPoint(0);
+  if (EquipRange == -1 || IsHandTaken(EquipRange) || !CanWear(IconIES) || !IsPractised(*IconIES)) return OverAllPoint(0);
   int32_t point = GetItemOverAllPoint(item);
   if (!ItemInstance) {  // he has yet to get it
     point -= BestPoints(EquipRange);

@@ -72,6 +72,11 @@ int32_t PlaceFor(const ItemInstance& item) {
   return weakest;
 }
 
+bool IsHandTaken(int32_t place) {
+  const auto weapon = place == 1 ? WornAt(0) : nullptr;
+  return weapon && IsTHWeapon(*weapon);
+}
+
 int32_t BestPoints(int32_t place) {
   std::vector<int32_t> points;
   size_t last = 0;  // of those that he wears at once

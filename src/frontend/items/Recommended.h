@@ -13,6 +13,9 @@ int32_t PlaceFor(const ClientLib::ItemInstance& item);
 // How strong the best is that he could wear at a place, be it worn or in his bag; for things of which he wears two, the second best.
 int32_t BestPoints(int32_t place);
 
+// His weapon takes the second hand, too.
+bool IsHandTaken(int32_t place);
+
 // Whether he has learnt to fight with it. He may hold other weapons, too, but as one who never did.
 bool IsPractised(const IES::IESClass& weapon);
 

@@ -138,6 +138,7 @@ TEST_F(ItemsWalkTest, TheBestWeaponMayNeedBothHands) {
   play->WaitUntil("the greatsword", [&] { return client.Character->EquipSlots().Find(0) && client.Character->EquipSlots().Find(8); });
   play->Run(0.3);
   EXPECT_EQ(recommended(), handles({}));
+  EXPECT_TRUE(IsHandTaken(1)) << "no shield is called better";
 }
 
 TEST_F(ItemsWalkTest, TheSecondBraceletLeavesTheFirstOneOn) {
