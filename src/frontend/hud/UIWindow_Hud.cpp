@@ -257,6 +257,8 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
 
   // What lies over the field and would hide what somebody says there.
   static std::vector<engine::Box> Covers() {
+    constexpr float kFar = 1e4f;
+    if (UIGlobal::IsOpen("UIWindow_Dialog")) return {{-kFar, -kFar, kFar, kFar}};  // one speaks after the other
     std::vector<engine::Box> all = Panels();
     all.push_back(BoundsOf(FieldPlace::Above));
     const auto window = UIGlobal::IsOpen("UIWindow_MainUI") ? UIGlobal::FindWindow("UIWindow_MainUI") : nullptr;

@@ -4,6 +4,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Pictures.h"
@@ -100,6 +101,20 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   EXPECT_EQ(Read(hero), Hero());
   play->Run(5.5);
   EXPECT_FALSE(balloon->IsActive());
+}
+
+TEST_F(PlatesTest, NobodySpeaksWhileAnotherTalksToTheHero) {
+  const Plate& hero = PlateOf(client.Player->Name);
+  const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
+  client.TaskManager->AddDialog(902, "Meadow_Greeting", "", 0, {});
+  play->WaitUntil("talk", isTalking);
+  session().chatBalloonList = {{client.PlayerHandle, "Hello"}};
+  play->Run(1);
+  EXPECT_EQ(Read(hero).find("Hello"), std::string::npos);
+  play->WaitUntil("his turn", [&] {
+    if (isTalking()) UIGlobal::CloseTopUI();
+    return Read(hero).find("Hello") != std::string::npos;
+  });
 }
 
 TEST_F(PlatesTest, ShowWhomQuestsAreAbout) {
