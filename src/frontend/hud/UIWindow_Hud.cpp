@@ -188,7 +188,10 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     const auto add = [&](const engine::Box& box) {
       if (box.Width() > 0 && box.Height() > 0) panels.push_back(box);
     };
-    if (const auto hero = find("UIWindow_MainUI", "PlayerHud")) add(engine::BoundsIn(*hero->Find("Back"), &space));
+    if (const auto hero = find("UIWindow_MainUI", "PlayerHud")) {
+      add(engine::BoundsIn(*hero->Find("Back"), &space));
+      if (const auto signs = hero->Find("buffGrid"); signs && !signs->Children().empty()) add(engine::BoundsOfAll(*signs, &space));
+    }
     const auto menu = find("UIWindow_MainUI", "panel_menuBtn"), place = find("UIWindow_MainUI", "ServerState");
     if (menu && place) {
       const engine::Box above = engine::BoundsOfAll(*menu, &space), below = engine::BoundsOfAll(*place, &space);
