@@ -92,7 +92,7 @@ void UIElement_SpeechBalloon::KeepInSight() {
   MoveTo({std::copysign(inwards, -head.x), kTail - std::max(top - edge.y, 0.f)});
 }
 
-// A little lower its tail touches his hair, farther down it would hide his face; far above him, or while another's words lie over him, it
+// A little lower its tail touches his hair, farther down it would hide his face; far above him, or with another's words between, it
 // would be nobody's.
 void UIElement_SpeechBalloon::FindRoom(const std::vector<engine::Box>& covers, const std::vector<engine::Box>& speeches) {
   constexpr float kGap = 4, kLower = 10, kHigher = 170, kLongestWait = 10;
@@ -121,7 +121,9 @@ void UIElement_SpeechBalloon::FindRoom(const std::vector<engine::Box>& covers, c
       const float way = std::abs(x - start.x) + std::abs(y - start.y);
       if (way < least && std::abs(x) <= reach && y >= kTail - kLower && y <= kTail + kHigher && isFree(x, y)) least = way, best = {x, y};
     }
-  const bool isHidden = std::ranges::any_of(speeches, [&](const engine::Box& box) { return box.Holds({head.x, head.y}); });
+  const bool isHidden = std::ranges::any_of(speeches, [&](const engine::Box& box) {
+    return box.left < head.x && head.x < box.right && box.top > head.y && box.bottom < head.y + best.y;
+  });
   const bool isFound = least < kNowhere && !isHidden;
   if (isFound) MoveTo(best);
   free_ = isFound ? free_ + engine::Time::deltaTime() : 0;

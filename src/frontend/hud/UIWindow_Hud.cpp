@@ -214,7 +214,8 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
   }
 
   // Of names that lie over each other the player's stays, then the upper one; the rest goes below, as long as one can tell whose they are,
-  // and down to the bars at the window's foot. Who is half behind a panel has none: its rest would be no name.
+  // and down to the bars at the window's foot. Who is half behind a panel has none: its rest would be no name. Nor has a companion's name
+  // any business on the body of somebody else.
   void PartNames() {
     constexpr float kMost = 90, kBeside = 4;  // names beside each other would be read as one
     const float foot = 26 - engine::Screen::InUnits().y / 2;
@@ -224,9 +225,14 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       engine::Box place;
     };
     std::vector<Name> names;
-    for (const auto& [handle, plate] : plates_)
+    std::vector<engine::Box> bodies;  // of all but the companions
+    for (const auto& [handle, plate] : plates_) {
+      constexpr float kHalf = 22;
+      const engine::Vector3 feet = plate->hud->LocalPosition, head = plate->root->LocalPosition;
+      if (plate->Who()) bodies.push_back({head.x - kHalf, feet.y, head.x + kHalf, head.y});
       if (const engine::Box at = plate->Written(); at.Width() > 0)
         names.push_back({plate.get(), {at.left - kBeside, at.bottom, at.right + kBeside, at.top}});
+    }
     const int32_t player = client().PlayerHandle;
     std::ranges::stable_sort(names, [&](const Name& a, const Name& b) {
       const auto rank = [&](const Name& name) {
@@ -244,7 +250,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
         const float step = own.top - at->place.bottom;
         own.top -= step, own.bottom -= step, way += step;
       }
-      const bool isCrowdedOut = way > kMost || own.bottom < foot || std::ranges::any_of(panels, meets);
+      const auto isOn = [&own](const engine::Box& body) { return body.Holds(own.Center()); };
+      const bool isOnAnother = !names[i].plate->Who() && std::ranges::any_of(bodies, isOn);
+      const bool isCrowdedOut = way > kMost || own.bottom < foot || isOnAnother || std::ranges::any_of(panels, meets);
       if (isCrowdedOut) own = {};
       names[i].plate->Lower(isCrowdedOut ? 0 : way, isCrowdedOut);
     }
