@@ -8,6 +8,7 @@
 #include "engine/Device/Input.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/hud/Notice.h"
+#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
 #include "frontend/quests/EpisodePopup.h"
@@ -61,7 +62,8 @@ TEST_F(ConversationTest, NobodySpeaksWhileTheHeroStandsInHim) {
   play->Run(0.5);
   ASSERT_LT(villager->DistanceWithPlayer(), 0.8);
   client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
-  play->WaitUntil("talk", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); }, 2);
+  play->WaitUntil(
+      "talk", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); }, 2);
   EXPECT_GT(villager->DistanceWithPlayer(), 1);
 }
 
@@ -92,6 +94,28 @@ TEST_F(ConversationTest, ABoardAnswersWhatIsAsked) {
   Hear("carried home");
   Panel().Click("Close");
   HearNothing();
+}
+
+TEST_F(ConversationTest, AButtonBesideAnExplanationTakesItsTouch) {
+  ClickAgent("Notice board");
+  Hear("Which rule");
+  play->Run(1);
+  ItemInfoPopup("Title", "Text", {});
+  play->Run(1);
+  const auto touch = [this](engine::Vector2 place) {
+    engine::Touches::Begin(place);
+    play->Frame();
+    engine::Touches::End();
+    play->Run(1);
+  };
+  touch({0, -250});  // the panel itself
+  EXPECT_FALSE(IsPopupOpen());
+  EXPECT_NE(Look().find("Which rule"), std::string::npos);
+  ItemInfoPopup("Title", "Text", {});
+  play->Run(1);
+  touch({296, -301});  // "Next"
+  EXPECT_FALSE(IsPopupOpen());
+  EXPECT_NE(Look().find("Whose is the prey?"), std::string::npos) << Look();
 }
 
 TEST_F(ConversationTest, TheBackKeyLeadsOutOfThem) {
