@@ -148,15 +148,18 @@ void UIElement_DialogUI::SetDialogData(const IESClass& dialog, const Str& figure
 // Nothing is written before he is to be seen, unless that takes long.
 void UIElement_DialogUI::WaitForSpeaker() {
   constexpr float kLongest = 0.5f;
-  if (const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>())
-    writer->Enabled(waited_ >= kLongest || !Texture_Illust || figure_.empty() || !Portrait::Of(Texture_Illust).IsComing());
+  const bool isThere = waited_ >= kLongest || !Texture_Illust || figure_.empty() || !Portrait::Of(Texture_Illust).IsComing();
+  if (const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>()) writer->Enabled(isThere);
+  if (!Opens) return;
+  Opens = !isThere;
+  if (Texture_Bg && DialogUiState == State::Text) SetActive(Texture_Bg, isThere);
 }
 
 void UIElement_DialogUI::UpdateText() {
   Displayed = 0;
   DialogUiState = State::Text;
   SetActive(textParentObj, true);
-  if (Texture_Bg) SetActive(Texture_Bg, true);
+  if (Texture_Bg) SetActive(Texture_Bg, !Opens);
   const ViewModel::TextData none{.Text = ""};
   const ViewModel::TextData& page = page_ < pages_.size() ? pages_[page_] : none;
   ShowPage(*Label_Dialog1, page, DefaultFontSize1);

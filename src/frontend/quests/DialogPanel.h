@@ -30,6 +30,7 @@ class UIElement_DialogUI final : public UIElement {
   enum class State : uint8_t { None, Text, Reward, Answer };
   State DialogUiState{};
   float Displayed = 0;  // seconds since the page was there
+  bool Opens = false;   // the window has just opened: the text's panel comes together with whoever speaks
   int32_t Speaker = 0;  // in the field, near the hero; 0 if he only sends word
   void Next();
   void SkipDialog();

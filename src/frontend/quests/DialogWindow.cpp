@@ -142,6 +142,7 @@ void UIElement_DialogText::SetDialog() {
 
 void UIElement_DialogText::Show(const Panel& panel) {
   for (const Panel* each : {&normalUI, &letterUI, &BookUI, &MovieUI, &MonologueUI, &StatueUI}) SetActive(*each, each == &panel);
+  panel->Opens = !current_;
   current_ = panel.get();
 }
 

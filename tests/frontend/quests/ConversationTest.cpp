@@ -118,6 +118,14 @@ TEST_F(ConversationTest, AButtonBesideAnExplanationTakesItsTouch) {
   EXPECT_NE(Look().find("Whose is the prey?"), std::string::npos) << Look();
 }
 
+TEST_F(ConversationTest, TheWindowOpensWithWhoeverSpeaks) {
+  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
+  play->WaitUntil("talk", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); });
+  EXPECT_EQ(Look(), "");
+  play->Run(0.7);  // not longer, even if he can't be drawn
+  EXPECT_NE(Look().find("A new face!"), std::string::npos) << Look();
+}
+
 TEST_F(ConversationTest, TheBackKeyLeadsOutOfThem) {
   ClickAgent("Notice board");
   Hear("Which rule");

@@ -51,6 +51,8 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView"));
   play->WaitUntil("question", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); });
   const Tests::Seen dialog(UIGlobal::FindWindow("UIWindow_Dialog")->Object());
+  play->WaitUntil(
+      "words", [&] { return !dialog.Look().empty(); }, 1);
   dialog.Click("Next");
   EXPECT_EQ(
       dialog.Look(),
