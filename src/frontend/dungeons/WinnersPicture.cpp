@@ -84,10 +84,10 @@ void PushAway(Agent& fallen, const Floor& floor) {
   Floor::Move(fallen, floor.Ahead(missing));
 }
 // He may have fallen on a thing: it stands beside him.
-void PutBeside(Agent& thing, const Agent& fallen, const Floor& floor) {
+void PutBeside(Agent& thing, const SeenWhole& fallen, const Floor& floor) {
   constexpr float kRoom = .9f;
   Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-  for (const Vector3 corner : OutlineOf(fallen)) {
+  for (const Vector3 corner : fallen) {
     const Vector2 at = floor.Of(corner);
     low = {std::min(low.x, at.x), std::min(low.y, at.y)}, high = {std::max(high.x, at.x), std::max(high.y, at.y)};
   }
@@ -109,8 +109,8 @@ std::vector<SeenWhole> Arrange(const Agent& hero) {
   if (fallen) {
     const Floor floor(hero, *fallen);
     PushAway(*fallen, floor);
-    for (const auto thing : things) PutBeside(*thing, *fallen, floor);
     seen.push_back(OutlineOf(*fallen));
+    for (const auto thing : things) PutBeside(*thing, seen[0], floor);
   }
   for (const auto thing : things) seen.push_back(OutlineOf(*thing));
   return seen;

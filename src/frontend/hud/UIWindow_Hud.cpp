@@ -171,8 +171,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
         if (plate->Step(*camera, isTalking) || isChanged) plate->Mark(marks_);
         if (const auto balloon = plate->Find<UIElement_SpeechBalloon>(); balloon && balloon->IsActive()) balloon->KeepInSight();
       }
-    PartNames();
-    PartSpeech();
+    const std::vector<engine::Box> panels = Panels();
+    PartNames(panels);
+    PartSpeech(panels);
   }
 
   // What a name behind it would shine through, or stick out of: the hero's bars, the map with the buttons around it, the quests as far as
@@ -216,10 +217,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
   // Of names that lie over each other the player's stays, then the upper one; the rest goes below, as long as one can tell whose they are,
   // and down to the bars at the window's foot. Who is half behind a panel has none: its rest would be no name. Nor has a companion's name
   // any business on the body of somebody else.
-  void PartNames() {
+  void PartNames(const std::vector<engine::Box>& panels) {
     constexpr float kMost = 90, kBeside = 4;  // names beside each other would be read as one
     const float foot = 26 - engine::Screen::InUnits().y / 2;
-    const std::vector<engine::Box> panels = Panels();
     struct Name {
       Ptr<Plate> plate;
       engine::Box place;
@@ -267,10 +267,10 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
   }
 
   // What lies over the field and would hide what somebody says there.
-  static std::vector<engine::Box> Covers() {
+  static std::vector<engine::Box> Covers(const std::vector<engine::Box>& panels) {
     constexpr float kFar = 1e4f;
     if (UIGlobal::IsOpen("UIWindow_Dialog")) return {{-kFar, -kFar, kFar, kFar}};  // one speaks after the other
-    std::vector<engine::Box> all = Panels();
+    std::vector<engine::Box> all = panels;
     all.push_back(BoundsOf(FieldPlace::Above));
     const auto window = UIGlobal::IsOpen("UIWindow_MainUI") ? UIGlobal::FindWindow("UIWindow_MainUI") : nullptr;
     if (!window || session().MainUIAlpha <= 0) return all;
@@ -292,14 +292,14 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
   }
 
   // The lower one of two who speak beside each other comes first.
-  void PartSpeech() {
+  void PartSpeech(const std::vector<engine::Box>& panels) {
     std::vector<std::pair<float, Ptr<UIElement_SpeechBalloon>>> all;
     for (const auto& [handle, plate] : plates_)
       if (const auto balloon = plate->Find<UIElement_SpeechBalloon>(); balloon && balloon->IsActive())
         all.push_back({plate->root->LocalPosition.y, balloon});
     if (all.empty()) return;
     std::ranges::stable_sort(all, {}, [](const auto& each) { return each.first; });
-    const std::vector<engine::Box> covers = Covers();
+    const std::vector<engine::Box> covers = Covers(panels);
     std::vector<engine::Box> speeches;
     for (const auto& [height, balloon] : all) {
       balloon->FindRoom(covers, speeches);

@@ -48,6 +48,17 @@ struct Tasks : Tests::Meadow {
   ReturnCode Do(Owner& owner, const char* task, const char* args = "") {
     return Pass(*Tree(task, args), owner);
   }
+  // How near the pet comes to its owner while it follows him for so many frames.
+  double Follow(Follower& pet, const char* distance, int frames) {
+    double nearest = 100;
+    for (int i = 0; i < frames; ++i) {
+      Do(pet, "OwnerTracking", distance);
+      Do(pet, "SpeedControlAfterCheckTargetDistance");
+      Run(0.02);
+      nearest = std::min(nearest, pet.Position().DistanceTo(Player().Position()));
+    }
+    return nearest;
+  }
 };
 
 TEST(Tasks, OfAnyTree) {
@@ -143,13 +154,7 @@ TEST(Tasks, PetsWalkRoundTheirOwnerWhoStands) {
   Tasks field;
   Follower& pet = field.Pet();  // at (2, 0)
   field.Player().LookDir({1, 0});
-  double nearest = 100;
-  for (int i = 0; i < 200; ++i) {
-    field.Do(pet, "OwnerTracking", "3");
-    field.Do(pet, "SpeedControlAfterCheckTargetDistance");
-    field.Run(0.02);
-    nearest = std::min(nearest, pet.Position().DistanceTo(field.Player().Position()));
-  }
+  const double nearest = field.Follow(pet, "3", 200);
   EXPECT_LT(pet.Position().X, -1);
   EXPECT_GT(nearest, 0.8);
 }
@@ -158,13 +163,7 @@ TEST(Tasks, PetsLetTheirOwnerPass) {
   Tasks field;
   Follower& pet = field.Pet();  // at (2, 0)
   ASSERT_TRUE(field.client.Movement->GoTo({Vec2(20, 0), 0}, false));
-  double nearest = 100;
-  for (int i = 0; i < 100; ++i) {
-    field.Do(pet, "OwnerTracking", "1.4");
-    field.Do(pet, "SpeedControlAfterCheckTargetDistance");
-    field.Run(0.02);
-    nearest = std::min(nearest, pet.Position().DistanceTo(field.Player().Position()));
-  }
+  const double nearest = field.Follow(pet, "1.4", 100);
   EXPECT_GT(field.Player().Position().X, 5);
   EXPECT_LT(pet.Position().X, field.Player().Position().X) << "it follows again";
   EXPECT_GT(nearest, 0.7);
