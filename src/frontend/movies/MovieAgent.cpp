@@ -34,7 +34,7 @@ using namespace engine;
 namespace {
 
 constexpr int32_t kLayer = 30, kEars = 0;
-constexpr float kLedSpeed = 3.5f, kNear = 1.2f, kAstray = 2, kView = 135;  // degrees: from where the camera always looks
+constexpr float kLedSpeed = 3.5f, kNear = 1.2f, kAstray = 1, kView = 135;  // degrees: from where the camera always looks
 constexpr const char* kMoves[] = {"arun", "run", "wlk"};
 constexpr char kStick[] = "UIWindow_Joystick";
 
