@@ -94,7 +94,7 @@ TEST_F(TimeLinePlayerTest, NobodyIsLedOutOfThePicture) {
   const MovieAgent& villager = Actor("Villager");
   for (const Key away : {Key::Up, Key::Down, Key::Left, Key::Right}) {
     Keys::Press(away);
-    play->Run(3);
+    play->Run(2);
     Keys::Release(away);
     EXPECT_EQ(IsMovieDiaLog(), UIGlobal::IsOpen("UIWindow_Joystick")) << "what tells the way stays until he is there";
     if (!UIGlobal::IsOpen("UIWindow_Joystick")) break;  // that was the right way
