@@ -225,11 +225,11 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       engine::Box place;
     };
     std::vector<Name> names;
-    std::vector<engine::Box> bodies;  // of all but the companions
+    std::vector<std::pair<const Plate*, engine::Box>> bodies;  // of all but those that only follow
     for (const auto& [handle, plate] : plates_) {
       constexpr float kHalf = 22;
       const engine::Vector3 feet = plate->hud->LocalPosition, head = plate->root->LocalPosition;
-      if (plate->Who()) bodies.push_back({head.x - kHalf, feet.y, head.x + kHalf, head.y});
+      if (plate->Who()) bodies.push_back({plate.get(), {head.x - kHalf, feet.y, head.x + kHalf, head.y}});
       if (const engine::Box at = plate->Written(); at.Width() > 0)
         names.push_back({plate.get(), {at.left - kBeside, at.bottom, at.right + kBeside, at.top}});
     }
@@ -250,8 +250,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
         const float step = own.top - at->place.bottom;
         own.top -= step, own.bottom -= step, way += step;
       }
-      const auto isOn = [&own](const engine::Box& body) { return body.Holds(own.Center()); };
-      const bool isOnAnother = !names[i].plate->Who() && std::ranges::any_of(bodies, isOn);
+      const Plate& plate = *names[i].plate;
+      const auto isOn = [&](const auto& body) { return body.first != &plate && body.second.Holds(own.Center()); };
+      const bool isOnAnother = (!plate.Who() || plate.IsEquippedFellow()) && std::ranges::any_of(bodies, isOn);
       const bool isCrowdedOut = way > kMost || own.bottom < foot || isOnAnother || std::ranges::any_of(panels, meets);
       if (isCrowdedOut) own = {};
       names[i].plate->Lower(isCrowdedOut ? 0 : way, isCrowdedOut);

@@ -57,6 +57,7 @@ void UIRotateEventBg::Update() {
 
 bool UISpriteEmotions::PlaySpriteEmotion(GameObject& parent, const Str& spriteName, float seconds) {
   constexpr size_t kMost = 30;
+  constexpr Vector3 kAboveQuestMark{0, 34, 0};
   while (!unused_.empty() && !unused_.back()) unused_.pop_back();
   if (unused_.empty() && used_.size() > kMost) return false;
   if (unused_.empty()) unused_.push_back(&SpriteEmotion.Make(Object()));
@@ -65,7 +66,7 @@ bool UISpriteEmotions::PlaySpriteEmotion(GameObject& parent, const Str& spriteNa
   sprite->Name = spriteName;
   GameObject& object = sprite->Object();
   object.Parent(&parent, false);
-  object.LocalPosition = {};
+  object.LocalPosition = kAboveQuestMark;
   object.LocalScale = {1, 1, 1};
   object.Active(true);
   used_.push_back({sprite, Time::realtime() + seconds});
