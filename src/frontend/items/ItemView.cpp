@@ -146,6 +146,7 @@ void UISlot_ItemView::DrawPicture() {
   if (isThere && !isShown) Logger::Log::Info("UISlot_ItemView", "Invalid IconName [ClassId : {0} _ IconName : {1}]", vm->ClassId(), key);
   SetActive(Texture_ItemIcon, isShown && !isCard);
   SetActive(Texture_CardIcon, isShown && isCard);
+  SetActive(Sprite_Card, isShown && isCard);
 }
 
 Routine<engine::Wait> UISlot_ItemView::ShowCoolDown(engine::Live<UISlot_ItemView> icon) {

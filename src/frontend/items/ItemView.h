@@ -20,6 +20,7 @@ class UISlot_ItemView final : public Follows<Slot, ViewModel::IconViewModel> {
   Use<Label> Label_Reinforce, Label_StackCount, Label_LevelnStackCount, Label_CoolDown, Label_TopLabel, Label_OverAlllPoint;
   Use<Sprite> Sprite_Bg, Sprite_EmptyBg, Sprite_RightTop, Sprite_RightTopForCraft, Sprite_Selected, Sprite_Warning1, Sprite_Lock1,
       Sprite_CoolDown, Sprite_NoneClickState, Sprite_ProceedingState, Sprite_Attribute, Sprite_NotEnoughMaterial;
+  Use<Sprite> Sprite_Card;                            // behind a card's picture, which may have still to be drawn
   Use<Sprite> Sprite_Up, Sprite_Down, Sprite_Normal;  // for screens that compare
   Use<engine::Texture> Texture_ItemIcon, Texture_CardIcon;
   Use<GameObject> Obj_hasItem, Obj_bindLock, OverAll_Plus, OverAll_Minus;
@@ -29,8 +30,8 @@ class UISlot_ItemView final : public Follows<Slot, ViewModel::IconViewModel> {
   FIELDS(Label_Reinforce, Label_StackCount, Label_LevelnStackCount, Label_CoolDown, Label_TopLabel, Label_OverAlllPoint, Sprite_Bg,
          Sprite_EmptyBg, Sprite_RightTop, Sprite_RightTopForCraft, Sprite_Selected, Sprite_Warning1, Sprite_Lock1, Sprite_CoolDown,
          Sprite_NoneClickState, Sprite_ProceedingState, Sprite_Attribute, Sprite_NotEnoughMaterial, Sprite_Up, Sprite_Down, Sprite_Normal,
-         Texture_ItemIcon, Texture_CardIcon, Obj_hasItem, Obj_bindLock, OverAll_Plus, OverAll_Minus, Dots, cardSlots, Sprites_CardOn,
-         Btn_Select)
+         Sprite_Card, Texture_ItemIcon, Texture_CardIcon, Obj_hasItem, Obj_bindLock, OverAll_Plus, OverAll_Minus, Dots, cardSlots,
+         Sprites_CardOn, Btn_Select)
 
   // How a screen uses the icon.
   struct Manner {
