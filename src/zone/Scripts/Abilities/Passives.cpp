@@ -29,6 +29,7 @@ ABILITY(MulStatus) {
   void OnChanged() override {
     AbilityBase::OnChanged();
     Owner()->IES()->RecalcCP(SetStatus("Mul"));
+    Owner()->IES()->RecalcCP("OverAllPoint");
   }
 };
 ABILITY(AddStatus) {
