@@ -7,6 +7,7 @@
 #include "base/OrderedMap.h"
 #include "client/Session/Client.h"
 #include "engine/Ui/Widget.h"
+#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/session/SessionState.h"
@@ -55,6 +56,11 @@ bool IsFightOver() {
   return Lasts(!client().IsBattle, 2, lastNot);
 }
 
+// Where somebody speaks nothing comes up; what is there already, he speaks beside.
+bool IsSpokenOver(engine::GameObject& part) {
+  return !part.IsActiveInTree() && Hud::IsSpeechAt(engine::BoundsIn(part, &engine::Root::Window()));
+}
+
 struct Telling {
   float Seen = 0;  // seconds
   double Last = 0;
@@ -72,7 +78,7 @@ bool IsFieldSeen() {
 
 bool HasTurn(FieldPlace place, const void* who, Ptr<engine::GameObject> shown) {
   const bool isFirst = IsFirst(QueueOf(place), who, shown), isSeen = IsFieldSeenForLong();
-  return isFirst && isSeen;
+  return isFirst && isSeen && !(place == FieldPlace::Below && shown && IsSpokenOver(*shown));
 }
 engine::Box BoundsOf(FieldPlace place) {
   const Queue& queue = QueueOf(place);

@@ -17,8 +17,8 @@ bool IsFieldSeen();
 
 enum class FieldPlace : uint8_t { Above, Below };
 
-// Whoever asked first comes first. Who doesn't ask in a frame has given the place away. `shown` is what he shows there, if it lies over
-// what people say.
+// Whoever asked first comes first. Who doesn't ask in a frame has given the place away. `shown` is what he shows there, if it would lie
+// over what people say: these speak beside it, and below the hero it doesn't come up where somebody is still to be read.
 bool HasTurn(FieldPlace place, const void* who, Ptr<engine::GameObject> shown = nullptr);
 // Of what is seen there, in units of the window; without width if nothing is.
 engine::Box BoundsOf(FieldPlace place);

@@ -302,6 +302,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     std::ranges::stable_sort(all, {}, [](const auto& each) { return each.first; });
     const std::vector<engine::Box> covers = Covers(panels);
     std::vector<engine::Box> speeches;
+    if (const engine::Box told = BoundsOf(FieldPlace::Below); told.Width() > 0) speeches.push_back(told);
     for (const auto& [height, balloon] : all) {
       balloon->FindRoom(covers, speeches);
       if (const engine::Box paper = PaperOf(*balloon); paper.Width() > 0) speeches.push_back(paper);

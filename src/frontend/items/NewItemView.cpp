@@ -71,7 +71,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
 
   void Update() override {
     PassOverSeen();
-    const bool isSeen = !IsToBeGiven() && HasTurn(FieldPlace::Below, this);
+    const bool isSeen = !IsToBeGiven() && HasTurn(FieldPlace::Below, this, line.get());
     const bool isComing = isSeen && IsComing();
     SetActive(line, isSeen && left_ > 0 && !isComing);
     if (!isSeen || isComing) return;

@@ -17,8 +17,9 @@ struct UIElement_HintPopup final : SystemPopup {
   static constexpr float kSeconds = 3, kSecondsEach = 0.05f, kDefaultFontSize = 18;  // at least, and for each letter after the first ones
   Use<engine::Widget> hint;
   Use<engine::Texture> texture_portrait;
+  Use<GameObject> Back;
   Use<Label> label_name, label_text;
-  FIELDS(hint, texture_portrait, label_name, label_text)
+  FIELDS(hint, texture_portrait, Back, label_name, label_text)
 
   struct SimpleMsg {
     Str Msg, Name, ImgName;
@@ -39,7 +40,7 @@ struct UIElement_HintPopup final : SystemPopup {
   }
 
   void Update() override {
-    const bool isSeen = HasTurn(FieldPlace::Below, this);
+    const bool isSeen = HasTurn(FieldPlace::Below, this, Back.get());
     SetActive(hint, isSeen && left_ > 0);
     if (!isSeen) {  // whoever comes back reads it from the beginning
       if (left_ > 0) left_ = SecondsFor(label_text->Text);

@@ -142,12 +142,23 @@ struct UIElement_SimplePopup final : TimedMessages {
 struct UIElement_RareDropItemPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 1810, .OnBack = Back::Ignore};
   UIElement_RareDropItemPopup() : TimedMessages(true, 0.5f) {}
+  Use<Sprite> Back;
+  FIELDS(Frame, Label_Message, Back)
+
   void Add(const Notice& notice) override {
     if (IsFieldSeen()) TimedMessages::Add(notice);
   }
 
  private:
-  bool IsItsTime() override { return HasTurn(FieldPlace::Below, this); }
+  // As long as its words, and beside the chat's lines.
+  void Draw(const Notice& notice) override {
+    constexpr float kFading = 50, kChat = -156;  // at each end; where the lines end
+    TimedMessages::Draw(notice);
+    const float size = Label_Message->PrintedSize().x + 2 * kFading;
+    Back->Size({size, Back->Size().y});
+    Frame->LocalPosition.x = std::max(0.f, kChat + size / 2);
+  }
+  bool IsItsTime() override { return HasTurn(FieldPlace::Below, this, &Back->Object()); }
 };
 struct UIElement_SystemNoticePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNoticePopup", .Depth = 2404, .OnBack = Back::Ignore};

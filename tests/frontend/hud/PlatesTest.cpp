@@ -11,6 +11,7 @@
 #include "engine/Ui/Touch.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/AgentFollowHud.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Text.h"
@@ -101,6 +102,33 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   EXPECT_EQ(Read(hero), Hero());
   play->Run(5.5);
   EXPECT_FALSE(balloon->IsActive());
+}
+
+TEST_F(PlatesTest, WhatIsToldBelowTheHeroLiesOnNobodysWords) {
+  const Plate& hero = PlateOf(client.Player->Name);
+  const auto speak = [&] { session().chatBalloonList = {{client.PlayerHandle, "Hello"}}; };
+  const auto isHeard = [&] { return Read(hero).find("Hello") != std::string::npos; };
+  play->WaitUntil("the end of the banners", [] { return IsFieldSeen() && !IsTaken(FieldPlace::Above); });
+  speak();
+  play->Run(0.5);
+  const Box paper = BoundsIn(hero.Find<UIElement_SpeechBalloon>()->sprite->Object(), &Root::Window());
+  GameObject& line = GameObject::Create("Line", &Root::Window());
+  line.AddComponent<Sprite>().Size({paper.Width(), paper.Height()});
+  line.LocalPosition = {paper.Center().x, paper.Center().y, 0};
+  line.Active(false);
+  bool isTold = true;
+  OnFrame = [&] {
+    line.Active(isTold && HasTurn(FieldPlace::Below, this, &line));
+    EXPECT_FALSE(line.Active() && Hud::IsSpeechAt(paper));
+  };
+  play->Run(2);
+  EXPECT_TRUE(isHeard() && !line.Active()) << "It waits";
+  play->WaitUntil("the line", [&] { return line.Active(); });
+  speak();
+  play->Run(1);
+  isTold = false;
+  play->WaitUntil("his words again", isHeard, 1);
+  OnFrame = {};
 }
 
 TEST_F(PlatesTest, NobodySpeaksWhileAnotherTalksToTheHero) {
