@@ -1,4 +1,6 @@
 // Walks along lists of places: patrols, marches to an attack, and escorts.
+#include <algorithm>
+
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Vec3.h"
@@ -102,6 +104,7 @@ NPC_TASK(WalkToAttackGroundPos, ACTION("움직임")) {
 }
 
 NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
+  constexpr double kAtEnd = 0.5;
   if (StopsInDanger(npc)) return Failure;
   const Escort escort(npc);
   if (!escort.places) return Failure;
@@ -119,7 +122,10 @@ NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
     if (isThere) fc.Set(kQuestIndex, index + 1);
     return isThere;
   };
-  if (arrive(npc)) return Success;
+  // On the way it's enough to have come near. At its end the NPC goes to the very place: from then on somebody may stand there in its
+  // stead.
+  const bool isEnd = index > 0 && !escort.places->GetQuestPosition(quest, index + 1);
+  if ((!isEnd || IsArrived(npc, point, std::min(place->Z, kAtEnd))) && arrive(npc)) return Success;
   npc.OnReceiveScriptMsg(ScriptMsg::letsMove);
   const NavigationPoint dest = FindGround(npc, {point, 0}, 0, "WalkToQuestPos");
   if (dest.HasInvalidPolyId()) return Failure;

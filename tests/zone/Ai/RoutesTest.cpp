@@ -76,14 +76,14 @@ TEST_F(NpcRoutes, EscortedNpcsWalkFromRallyToRally) {
   EXPECT_EQ(mind.Task("HasRally")(), Failure);
 }
 
-// A step with two places: the way to the first is free, the second is at the NPC's own place.
+// A step with three places: the way to the first is free, the others are near the NPC's own place by then.
 struct EscortStep final : NonFieldObjects::ProgressChecker, Contracts::IProgressCheckerExtender {
   explicit EscortStep(FieldObject& owner, const char* quest = "guard")
       : ProgressChecker(*IES::IESTableManager::GetClass("Quest", quest), owner, {}) {}
   Ptr<IProgressCheckerExtender> Extender() override { return this; }
   std::optional<Vec3> GetQuestPosition(std::string_view quest, int32_t index) override {
-    if (quest != "escort" || index > 1) return {};
-    return index ? Vec3(8, 1, 3) : Vec3(8, 0, 0.5);
+    if (quest != "escort" || index > 2) return {};
+    return index ? Vec3(8, index, 3) : Vec3(8, 0, 0.5);
   }
   double GetEscortRange(std::string_view quest, int32_t index) override {
     const auto place = GetQuestPosition(quest, index);
@@ -128,6 +128,11 @@ TEST_F(NpcEscorts, WalkToThePlacesOfTheQuest) {
   EXPECT_EQ(walk(), Success);
   EXPECT_FALSE(wolf.IsInMove());
   EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 2);
+  quests.Escort->Value(2);
+  EXPECT_EQ(walk(), Running) << "the end is a place to stand at";
+  EXPECT_EQ(mind.Finish(walk), Success);
+  EXPECT_LT(wolf.Position().DistanceTo({8, 2}), 0.2);
+  EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 3);
   EXPECT_EQ(walk(), Failure);
 }
 
