@@ -13,6 +13,7 @@
 #include "client/Control/VirtualInput.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -96,12 +97,28 @@ bool Acting::IsOnHisSide(FieldObject& somebody) const {
          IsBeside(somebody, goal ? goal->DestPos.Point2D() : client_.Player->Position());
 }
 
-bool Acting::StepBeside(FieldObject& somebody) {
+bool Acting::StepBeside(FieldObject& somebody) { return Arrived(client_, somebody) && GoBeside(somebody); }
+bool Acting::GoBeside(FieldObject& somebody) {
   const FieldObject& player = *client_.Player;
   if (!player.IsAlive() || player.IsInAttack() || player.IsInMove() || client_.Movement->Stick() != Vec2::zero) return false;
-  if (!Arrived(client_, somebody) || IsOnHisSide(somebody)) return false;
+  if (IsOnHisSide(somebody)) return false;
   const auto place = CalcArrivePos(client_, somebody);
   return place && client_.Movement->GoTo(*place, true);
+}
+
+void Acting::MakeRoomFor(const FieldObject& somebody) {
+  constexpr double kNear = 6, kLongest = 8, kAfterArrival = 3;  // of those who were there before him he stays where he is
+  if (client_.Player && sinceArrival_ > kAfterArrival && somebody.Position().DistanceTo(client_.Player->Position()) < kNear)
+    newcomers_.push_back({somebody.Handle, client_.Clock->Now() + kLongest});
+}
+void Acting::MakeRoom() {
+  constexpr double kNear = 3;
+  std::erase_if(newcomers_, [this](const Newcomer& each) {
+    const auto somebody = client_.GetFieldObject(each.handle);
+    if (!somebody || client_.Clock->Now() > each.until) return true;
+    return !client_.AutoPlay->IsOn() && !client_.IsBattle && somebody->Position().DistanceTo(client_.Player->Position()) < kNear &&
+           GoBeside(*somebody);
+  });
 }
 
 ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {
@@ -333,11 +350,13 @@ void Acting::OnArrived(int32_t reqHandle) {
 void Acting::Update(double elapsedTime) {
   constexpr double kPeriod = 0.1;  // seconds
   if (!client_.Player || (sinceUpdate_ += elapsedTime) < kPeriod) return;
+  sinceArrival_ += sinceUpdate_;
   sinceUpdate_ = 0;
   if (isCharging_ && (client_.Movement->Stick() != Vec2::zero ||
                       client_.VirtualPlayerInput->AnyButtonTriggeredWithout({client_.SkillRequests->LastButton(), ButtonType::Jump})))
     CancelCharge();
   TakeWhatLiesHere();
+  MakeRoom();
 }
 
 void Acting::TakeWhatLiesHere() {
@@ -358,6 +377,8 @@ void Acting::Forget(Ended) {
   walkClock_.Reset();
   fightClock_.Reset();
   onArrival_ = {};
+  newcomers_.clear();
+  sinceArrival_ = 0;
   isCharging_ = false;
   sinceUpdate_ = 0;
   taken_ = 0;

@@ -1,6 +1,7 @@
 // Automatic play: the next target to fight or to go to, and the skill for it.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
@@ -172,20 +173,24 @@ Target ThreatTo(const Client& client, const FieldObject& escorted) {
   return isThreat(fo) ? fo : nullptr;
 }
 
-// Keeps the player in front of the escorted NPC.
+// Keeps the player in front of the escorted NPC, but out of his way.
 void StayNear(Client& client, const FieldObject& player, const FieldObject& escorted, const BehaviorContext& ctx, bool resuming) {
   const double radius = MATH::Clamp(EscortRange(client) - 0.5, 0, 10) - player.Radius();
   const bool isTime = IsTimeFor(ctx, resuming, kLastEscortMove, 2.5, client.Clock->Now());
   if (!isTime && MATH::IsInRadialRange(player.Position(), escorted.Position(), radius)) return;
   const auto step = client.AutoProgressManager->CurrentAutoProgressStatus();
   if (player.IsInMove() || (step && step->MovingToCurrentPoint())) return;
-  for (int tries = 0; tries < 10; ++tries) {
+  const double room = std::min(1.2, radius / 2);
+  std::optional<NavigationPoint> best;
+  for (int tries = 0; tries < 30; ++tries) {
     NavigationPoint place;
     if (!client.NavInfo->FindRandomPointAroundCircle({escorted.Position(), 0}, radius, place)) continue;
-    if (!(std::fabs(MATH::AngleWithTwoDirection(place.Point2D() - escorted.Position(), escorted.LookDir())) < 45)) continue;
-    client.Movement->GoTo(place, true);
-    return;
+    const Vec2 way = place.Point2D() - escorted.Position();
+    if (!(std::fabs(MATH::AngleWithTwoDirection(way, escorted.LookDir())) < 45)) continue;
+    best = place;
+    if (std::fabs(way ^ escorted.LookDir().Normalize()) >= room) break;
   }
+  if (best) client.Movement->GoTo(*best, true);
 }
 
 void WalkOn(Client& client, const FieldObject& player, ClientLib::AutoProgressStatus& step) {

@@ -108,10 +108,13 @@ std::optional<NavigationPoint> CalcArrivePos(Client& client, FieldObject& target
   const Vec2 center = target.Position(), way = player.Position() - center;
   // The field is seen along its diagonal: before or behind somebody, the player would hide him or be hidden.
   const Vec2 across = way * Vec2(1, 1) < 0 ? Vec2(-1, -1) : Vec2(1, 1);
-  const Vec2 beside = center + (across + Vec2(-0.3, 0.3)).Normalize() * edge;
-  if (client.NavInfo->CalcNearNavPoint({beside, 0}, place, true) && (Arrived(client, target) || IsAhead(player, target, place)) &&
-      MATH::IsInRadialRange(place.Point2D(), beside, kShort / 2))
-    return place;
+  const bool isThere = Arrived(client, target);
+  const auto isFree = [&](Vec2 side) {
+    const Vec2 beside = center + (side + Vec2(-0.3, 0.3)).Normalize() * edge;
+    return client.NavInfo->CalcNearNavPoint({beside, 0}, place, true) && (isThere || IsAhead(player, target, place)) &&
+           MATH::IsInRadialRange(place.Point2D(), beside, kShort / 2);
+  };
+  if (isFree(across) || (isThere && isFree(across * -1))) return place;
   const Vec2 nearSide = center + way.Normalize() * reach;
   if (client.NavInfo->CalcNearNavPoint({nearSide, 0}, place, true) && IsAhead(player, target, place)) return place;
   if (client.NavInfo->FindRandomPointAroundCircle({center, 0}, reach, place) && IsAhead(player, target, place)) return place;

@@ -1,6 +1,7 @@
 #include "client/World/FieldObjectEvents.h"
 
 #include "client/Account/CharacterInstances.h"
+#include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
@@ -59,7 +60,7 @@ void FieldObjectEnter(Client& client, const PKS_ZC_FIELDOBJECT_INFO& p) {
   }
 
   Ref<FieldObject> fo = client.GetFieldObject(p.handle);
-  const bool isPlayer = p.handle == client.PlayerHandle, isNewPlayer = isPlayer && !fo;
+  const bool isPlayer = p.handle == client.PlayerHandle, isNew = !fo, isNewPlayer = isPlayer && isNew;
   if (!fo) {
     const Ptr<IESClass> row = GetClass(idspace, p.classid);
     if (!row) {
@@ -116,6 +117,7 @@ void FieldObjectEnter(Client& client, const PKS_ZC_FIELDOBJECT_INFO& p) {
 
   if (isPlayer) client.PlayerAutoCombatSetting->Load(fo);
   if (p.idspace == EIdspace::Npc) fo->InitPathAgent(fo->Position());
+  if (isNew && p.idspace == EIdspace::StaticNpc) client.Acting->MakeRoomFor(*fo);
   if (isNewPlayer) client.RaiseChangePlayer();
 }
 

@@ -199,6 +199,47 @@ TEST(AutoPlay, StepsBesideWhoSpeaksToHim) {
   EXPECT_FALSE(field.client.Acting->StepBeside(smith)) << "he stands there already";
 }
 
+TEST(AutoPlay, StepsToTheOtherSideWhereOneIsBlocked) {
+  AutoPlay field;
+  const auto isGround = [&](Vec2 place) {
+    NavigationPoint found;
+    return field.client.NavInfo->CalcNearNavPoint({place, 0}, found, true) && found.Point2D().DistanceTo(place) < 0.1;
+  };
+  Vec2 edge;
+  while (isGround(edge + Vec2(1, 1))) edge = edge + Vec2(0.25, 0.25);
+  ASSERT_TRUE(isGround(edge));
+  field.Player().MoveTo(edge);
+  auto info = Info(EIdspace::StaticNpc, 2, 0, edge);
+  info.classid = 2;
+  FieldObject& smith = field.Enter(info);
+  const auto place = CalcArrivePos(field.client, smith);
+  ASSERT_TRUE(place);
+  EXPECT_GT(place->Point2D().DistanceTo(edge), 1.2);
+}
+
+TEST(AutoPlay, MakesRoomForWhoeverAppearsInHim) {
+  AutoPlay field;
+  auto info = Info(EIdspace::StaticNpc, 2, 0, {0.1, 0});
+  info.classid = 2;
+  field.Enter(info);
+  field.client.Acting->Update(5);
+  EXPECT_FALSE(field.client.Movement->Destination()) << "the smith was there before him";
+  field.client.RemoveFieldObject(2);
+  const FieldObject& smith = field.Enter(info);
+  field.client.Movement->Steer({1, 0});
+  field.client.Acting->Update(1);
+  EXPECT_FALSE(field.client.Movement->Destination()) << "the player steers";
+  field.client.Movement->Stop();
+  field.client.Clock->Advance(1);
+  field.client.Acting->Update(1);
+  ASSERT_TRUE(field.client.Movement->Destination());
+  EXPECT_GT(field.client.Movement->Destination()->DestPos.Point2D().DistanceTo(smith.Position()), 1.2);
+  field.client.Movement->Stop();
+  field.client.Clock->Advance(1);
+  field.client.Acting->Update(1);
+  EXPECT_FALSE(field.client.Movement->Destination()) << "once is enough: the player wants to stand there";
+}
+
 TEST(AutoPlay, ComesToAFightBesideWhoeverStandsThere) {
   AutoPlay field;
   field.Enter(Info(EIdspace::StaticNpc, 3, 0, {4, 0}));
@@ -323,6 +364,7 @@ TEST(AutoPlay, StaysWithAnEscortedNpc) {
   const Vec2 place = field.client.Movement->Destination()->DestPos.Point2D();
   EXPECT_LT(place.DistanceTo({10, 0}), 3.01);
   EXPECT_GT(place.X, 10);
+  EXPECT_GT(std::abs(place.Y), 1.1) << "in the friend's way";
 
   field.Enter(Info(EIdspace::Npc, 5, 2, {30, 0}));
   RecordTargetContext(field.client, 5, 1, 1, field.client.Clock->Now());
