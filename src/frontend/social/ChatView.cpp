@@ -18,6 +18,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/actors/Poses.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/publisher/Publisher.h"
@@ -63,9 +64,13 @@ struct UIElement_Chat final : UIElement {
   }
   void Update() override {
     const float step = engine::Time::deltaTime();
-    seen_ -= step, wait_ -= step;
+    // What people say there is read first.
+    const bool isSpokenOver = seen_ > 0 && Hud::IsSpeechAt(engine::BoundsIn(TextList_Chat->Object(), &engine::Root::Window()));
+    if (!isSpokenOver) seen_ -= step;
+    wait_ -= step;
     SetActive(Sprite_Unread, ChatLog::newDirectMsgCount > 0);
-    SetActive(TextList_Chat, seen_ > 0 && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen() && !IsHintOpen());
+    SetActive(TextList_Chat,
+              seen_ > 0 && !isSpokenOver && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen() && !IsHintOpen());
     if (wait_ > 0) return;
     wait_ = kPoll;
     // Each entry into the world brings a new one, without handlers.

@@ -131,6 +131,21 @@ TEST_F(PlatesTest, WhatIsToldBelowTheHeroLiesOnNobodysWords) {
   OnFrame = {};
 }
 
+TEST_F(PlatesTest, TheChatsLinesMakeWayForWhatIsSaid) {
+  play->WaitUntil("the end of the banners", [] { return IsFieldSeen() && !IsTaken(FieldPlace::Above); });
+  session().chatSystemList.push_back({"", "Somebody won a goat.", DateTime::Now()});
+  GameObject& lines = *UIGlobal::FindWindow("UIWindow_Chat")->Object().Find("TextList_Chat");
+  play->WaitUntil("a line", [&] { return lines.Active(); });
+  session().chatBalloonList = {{client.PlayerHandle, "Hello"}};
+  play->Run(0.5);
+  EXPECT_TRUE(lines.Active());
+  const Box paper = BoundsIn(PlateOf(client.Player->Name).Find<UIElement_SpeechBalloon>()->sprite->Object(), &Root::Window());
+  lines.Position(Root::Window().ToWorld({paper.left, paper.top, 0}));
+  play->Run(0.1);
+  EXPECT_FALSE(lines.Active());
+  play->WaitUntil("the line again", [&] { return lines.Active(); });
+}
+
 TEST_F(PlatesTest, NobodySpeaksWhileAnotherTalksToTheHero) {
   const Plate& hero = PlateOf(client.Player->Name);
   const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
