@@ -176,34 +176,36 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     PartSpeech(panels);
   }
 
+  // Null if it isn't seen.
+  static Ptr<GameObject> PartOf(const char* name, const char* part) {
+    const auto window = UIGlobal::IsOpen(name) ? UIGlobal::FindWindow(name) : nullptr;
+    const auto found = window ? window->Object().Find(part) : nullptr;
+    return found && found->IsActiveInTree() ? found : nullptr;
+  }
+
   // What a name behind it would shine through, or stick out of: the hero's bars, the map with the buttons around it, the quests as far as
   // one sees them, and banners.
   static std::vector<engine::Box> Panels() {
     std::vector<engine::Box> panels;
     engine::GameObject& space = engine::Root::Window();
-    const auto find = [](const char* name, const char* part) -> Ptr<engine::GameObject> {
-      const auto window = UIGlobal::IsOpen(name) ? UIGlobal::FindWindow(name) : nullptr;
-      const auto found = window ? window->Object().Find(part) : nullptr;
-      return found && found->IsActiveInTree() ? found : nullptr;
-    };
     const auto add = [&](const engine::Box& box) {
       if (box.Width() > 0 && box.Height() > 0) panels.push_back(box);
     };
-    if (const auto hero = find("UIWindow_MainUI", "PlayerHud")) {
+    if (const auto hero = PartOf("UIWindow_MainUI", "PlayerHud")) {
       add(engine::BoundsIn(*hero->Find("Back"), &space));
       if (const auto signs = hero->Find("buffGrid"); signs && !signs->Children().empty()) add(engine::BoundsOfAll(*signs, &space));
     }
-    const auto menu = find("UIWindow_MainUI", "panel_menuBtn"), place = find("UIWindow_MainUI", "ServerState");
+    const auto menu = PartOf("UIWindow_MainUI", "panel_menuBtn"), place = PartOf("UIWindow_MainUI", "ServerState");
     if (menu && place) {
       const engine::Box above = engine::BoundsOfAll(*menu, &space), below = engine::BoundsOfAll(*place, &space);
       add(above), add({below.left, below.bottom, above.right, above.bottom});  // the map lies between them
     }
-    if (const auto tabs = find("UIWindow_Quest", "tabs")) add(engine::BoundsOfAll(*tabs, &space));
-    if (const auto first = find("UIWindow_Quest", "sprite_frame")) add(engine::BoundsIn(*first, &space));
-    const auto list = find("UIWindow_Quest", "questRecommend"), view = list ? list->Find("panel") : nullptr;
+    if (const auto tabs = PartOf("UIWindow_Quest", "tabs")) add(engine::BoundsOfAll(*tabs, &space));
+    if (const auto first = PartOf("UIWindow_Quest", "sprite_frame")) add(engine::BoundsIn(*first, &space));
+    const auto list = PartOf("UIWindow_Quest", "questRecommend"), view = list ? list->Find("panel") : nullptr;
     const auto rows = view && view->IsActiveInTree() ? view->Find("grid") : nullptr;
     if (rows && !rows->Children().empty()) add(engine::BoundsOfAll(*rows, &space) & engine::BoundsIn(*view, &space));
-    if (const auto banners = find("UIWindow_Notice", "GroupALL"))
+    if (const auto banners = PartOf("UIWindow_Notice", "GroupALL"))
       for (const auto& banner : banners->Children()) {
         constexpr float kFaded = 60;  // at both ends
         const auto back = banner->Active() ? banner->Find("Back") : nullptr;
@@ -279,6 +281,8 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       const auto frame = part.Name == "MiniMap" ? part.Find("sprite_bg") : nullptr;  // which cuts its picture off
       if (part.IsActiveInTree()) all.push_back(engine::BoundsOfAll(frame ? *frame : part, &engine::Root::Window()));
     };
+    if (const auto stick = PartOf("UIWindow_Joystick", "widgetsToFade")) add(*stick);
+    if (const auto lines = PartOf("UIWindow_Chat", "TextList_Chat")) add(*lines);
     for (const char* corner : {"Above", "AboveRight", "BelowRight"})
       if (const auto group = window->Object().Find(corner))
         for (const auto& part : group->Children()) {

@@ -306,8 +306,8 @@ TEST_F(PlatesTest, WordsStandAboveWhoeverSaysThem) {
   const Plate& villager = PlateOf("Villager");
   const Util::Vec2 middle = client.Player->Position();
   const auto map = UIGlobal::FindWindow("UIWindow_MainUI")->Object().Find("MiniMap")->Find("sprite_bg");
-  ASSERT_TRUE(map && map->IsActiveInTree());
-  const Box frame = BoundsIn(*map, &Root::Window());
+  const auto stick = UIGlobal::FindWindow("UIWindow_Joystick")->Object().Find("widgetsToFade");
+  ASSERT_TRUE(map && map->IsActiveInTree() && stick && stick->IsActiveInTree());
   int seen = 0;
   for (int way = 0; way < 360; way += 20)
     for (const double distance : {2.0, 4.0, 6.0}) {
@@ -318,11 +318,14 @@ TEST_F(PlatesTest, WordsStandAboveWhoeverSaysThem) {
       const auto balloon = villager.Find<UIElement_SpeechBalloon>();
       if (!balloon->tw->IsActive()) continue;
       ++seen;
-      const Box paper = BoundsIn(balloon->sprite->Object(), &Root::Window()), both = paper & frame;
+      const Box paper = BoundsIn(balloon->sprite->Object(), &Root::Window());
       const Vector3 head = villager.root->LocalPosition;
       EXPECT_GT(paper.bottom, head.y) << way << " " << distance;
       EXPECT_NEAR(BoundsIn(*balloon->Tail, &Root::Window()).Center().x, head.x, 1) << way << " " << distance;
-      EXPECT_FALSE(both.Width() > 0 && both.Height() > 0) << way << " " << distance;
+      for (const auto& cover : {map, stick}) {
+        const Box both = paper & BoundsIn(*cover, &Root::Window());
+        EXPECT_FALSE(both.Width() > 0 && both.Height() > 0) << cover->Name.view() << " " << way << " " << distance;
+      }
     }
   EXPECT_GT(seen, 30);
 }
