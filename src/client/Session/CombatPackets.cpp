@@ -10,6 +10,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
+#include "client/Control/VirtualInput.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/ClientPacketDispatcher.h"
@@ -64,6 +65,12 @@ static bool IsGuarded(const Client& client, int32_t handle) {
          });
 }
 
+// The hero rests, or has been steered, and then left standing.
+static bool IsIdle(const Client& client) {
+  constexpr double kLong = 4;
+  return client.AutoPlay->IsResting() || (!client.Player->IsInMove() && client.VirtualPlayerInput->PlayerInputElapsedTime() >= kLong);
+}
+
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   if (pks.hitType & static_cast<int32_t>(GameCommon::HitType::HEAL)) return;
   RecordTargetContext(client_, pks.attackerHandle, pks.mainTargetHandle, pks.damage, pks.timestamp);
@@ -72,7 +79,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
       client_.AutoPlay->Fight();
     else if (client_.AutoPlay->IsResting())
       client_.AutoPlay->Defend();
-  } else if (client_.Player && !client_.AutoPlay->IsOn() && client_.AutoPlay->IsResting() && IsGuarded(client_, pks.mainTargetHandle)) {
+  } else if (client_.Player && !client_.AutoPlay->IsOn() && IsIdle(client_) && IsGuarded(client_, pks.mainTargetHandle)) {
     client_.AutoPlay->Defend();
   }
   FieldObjectDamage(client_, pks.mainTargetHandle, pks.attackerHandle);

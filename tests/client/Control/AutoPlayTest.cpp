@@ -402,18 +402,28 @@ TEST(AutoPlay, ReturnsFromAFightToWhomItEscorts) {
   field.Play(0.5);
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoProgress);
 
-  // Who rests by then doesn't watch how the friend is beaten.
+  // Who rests by then doesn't watch how the friend is beaten, nor does who has been steered and left standing.
+  const auto bite = [&] {
+    Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
+    bite.attackerHandle = 3;
+    bite.mainTargetHandle = 2;
+    bite.damage = 1;
+    bite.timestamp = client.Clock->Now();
+    field.zone.Say(bite);
+    field.Play(0.5);
+    return client.AutoPlay->Mode();
+  };
   client.AutoPlay->Rest();
   field.Play(0.5);
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::None);
-  Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
-  bite.attackerHandle = 3;
-  bite.mainTargetHandle = 2;
-  bite.damage = 1;
-  bite.timestamp = client.Clock->Now();
-  field.zone.Say(bite);
-  field.Play(0.5);
-  EXPECT_NE(client.AutoPlay->Mode(), Mode::None);
+  EXPECT_NE(bite(), Mode::None);
+  client.AutoPlay->Stop();
+  client.VirtualPlayerInput->SetDirection({1, 0}, VirtualInput::InputMode::TouchMode);
+  field.Play(0.2);
+  client.VirtualPlayerInput->SetDirection({0, 0}, VirtualInput::InputMode::TouchMode);
+  EXPECT_EQ(bite(), Mode::None) << "he is still being steered";
+  field.Play(4);
+  EXPECT_NE(bite(), Mode::None);
 }
 
 TEST(AutoPlay, WhoIsTakenOffHisQuestDefendsHimselfUntilHeIsSteered) {
