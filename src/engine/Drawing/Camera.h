@@ -30,6 +30,7 @@ class Camera : public Component {
   Clearing Clears = Clearing::Colors;
   Color Background{0, 0, 0, 0};
   bool HasShadows = true;
+  bool IsOfDay = false;  // sees all in the light of a clear day, whatever hour it is
   Ref<Material> Only;  // with which all is drawn, in place of what each has
 
   Ref<Picture> Target;   // null: the window

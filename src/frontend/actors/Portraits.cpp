@@ -164,6 +164,7 @@ class Studio final : public Component {
     eye.FlatSize = shot_ == Shot::CutOut ? size * kRoom : size;  // with room for wings and weapons
     eye.Near = .1f, eye.Far = 30;
     eye.Target = picture_;
+  eye.IsOfDay = true;  // the picture is kept
     if (shot_ == Shot::CutOut || shot_ == Shot::ThingCutOut) return;
     PutGround(eye.Object(), name_);
     const float reach = eye.FlatSize * std::max(1.5f, aspect * 1.1f);
