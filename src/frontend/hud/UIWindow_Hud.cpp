@@ -170,6 +170,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       for (const auto& [handle, plate] : *plates) {
         if (plate->Step(*camera, isTalking) || isChanged) plate->Mark(marks_);
         if (const auto balloon = plate->Find<UIElement_SpeechBalloon>(); balloon && balloon->IsActive()) balloon->KeepInSight();
+        if (isTalking) HideBalloon<UIElement_PlayEmotion>(*plate);  // the talk's big pictures would cut it in half
       }
     const std::vector<engine::Box> panels = Panels();
     PartNames(panels);
@@ -334,6 +335,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       const auto plate = Find(each.handle);
       if (!plate) continue;
       if (each.EmoticonType != "Emotion") {
+        if (UIGlobal::IsOpen("UIWindow_Dialog")) continue;
         HideBalloon<UIElement_SpeechBalloon>(*plate);
         plate->Get<UIElement_PlayEmotion>().Play(each.iconName);
         continue;

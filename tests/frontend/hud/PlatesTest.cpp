@@ -152,8 +152,11 @@ TEST_F(PlatesTest, NobodySpeaksWhileAnotherTalksToTheHero) {
   client.TaskManager->AddDialog(902, "Meadow_Greeting", "", 0, {});
   play->WaitUntil("talk", isTalking);
   session().chatBalloonList = {{client.PlayerHandle, "Hello"}};
+  session().emotionList = {{client.PlayerHandle, "Emoticon", "icon_love"}};
   play->Run(1);
   EXPECT_EQ(Read(hero).find("Hello"), std::string::npos);
+  const auto sign = hero.Find<UIElement_PlayEmotion>();
+  EXPECT_FALSE(sign && sign->IsActive());
   play->WaitUntil("his turn", [&] {
     if (isTalking()) UIGlobal::CloseTopUI();
     return Read(hero).find("Hello") != std::string::npos;
