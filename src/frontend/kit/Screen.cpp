@@ -110,12 +110,16 @@ void SystemPopup::Show() {
   if (TakesTouches && OnBack != Back::Ignore) TakeAllTouches(Object());
   Object().Active(true);
 }
-bool SystemPopup::CloseTop() {
+Ptr<SystemPopup> SystemPopup::Top() {
   Ptr<SystemPopup> top;
   for (const auto& object : PopupHolder().Children()) {
     const auto popup = object->GetComponent<SystemPopup>();
     if (popup && object->Active() && popup->OnBack != Back::Ignore && (!top || popup->GetDepth() >= top->GetDepth())) top = popup;
   }
+  return top;
+}
+bool SystemPopup::CloseTop() {
+  const auto top = Top();
   if (top && top->OnBack == Back::CloseAble) top->Close();
   return static_cast<bool>(top);
 }

@@ -109,6 +109,8 @@ class SystemPopup : public UIElement {
   // A popup may change it for the time that it is shown.
   Back OnBack{};
 
+  // Null if none is to be read and closed.
+  static Ptr<SystemPopup> Top();
   // The back key comes first to the popups, from the top down. False if none of them takes it.
   static bool CloseTop();
   // Closes the popups that the back key could close.

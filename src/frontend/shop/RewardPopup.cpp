@@ -117,6 +117,7 @@ struct UIElement_RewardPopup final : SystemPopup {
     SetLabelText(label_next, Text(hasMore ? TextId(2287) : TextId(311)));
   }
   void Update() override {
+    if (Top().get() != this) return;  // nobody can read it
     seconds_ -= engine::Time::deltaTime();
     if (seconds_ < 0) OnClick_Next();
   }
