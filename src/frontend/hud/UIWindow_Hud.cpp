@@ -283,7 +283,6 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       if (part.IsActiveInTree()) all.push_back(engine::BoundsOfAll(frame ? *frame : part, &engine::Root::Window()));
     };
     if (const auto stick = PartOf("UIWindow_Joystick", "widgetsToFade")) add(*stick);
-    if (const auto lines = PartOf("UIWindow_Chat", "TextList_Chat")) add(*lines);
     for (const char* corner : {"Above", "AboveRight", "BelowRight"})
       if (const auto group = window->Object().Find(corner))
         for (const auto& part : group->Children()) {
