@@ -29,7 +29,7 @@ ABILITY(MulStatus) {
   void OnChanged() override {
     AbilityBase::OnChanged();
     Owner()->IES()->RecalcCP(SetStatus("Mul"));
-    Owner()->IES()->RecalcCP("OverAllPoint");
+    if (Owner()->HasTag(EFOTag::PC)) Owner()->IES()->RecalcCP("OverAllPoint");  // partners have none
   }
 };
 ABILITY(AddStatus) {
