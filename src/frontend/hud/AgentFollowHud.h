@@ -35,7 +35,6 @@ class UIElement_AgentFollowHud final : public View {
   void Cleanup();
 
   Ptr<Agent> Who() const { return agent_.get(); }
-  bool IsEquippedFellow() const;
 
   // Switched off, only what floats above it is seen.
   void HudActive(bool isActive);
@@ -81,6 +80,7 @@ class UIElement_AgentFollowHud final : public View {
   void ShowCast(bool isCasting, bool isCharge);
   void ShowProgress(const ClientLib::SkillInstance& skill);
   void AddBuff(const ClientLib::BuffInstance& buff);
+  bool IsEquippedFellow() const;
   void StepEffect();
 
   // AgentFollowHudNames.cpp

@@ -255,7 +255,8 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       }
       const Plate& plate = *names[i].plate;
       const auto isOn = [&](const auto& body) { return body.first != &plate && body.second.Holds(own.Center()); };
-      const bool isOnAnother = (!plate.Who() || plate.IsEquippedFellow()) && std::ranges::any_of(bodies, isOn);
+      const bool isFollower = !plate.Who() || plate.Who()->Info->FellowSkillInventory;
+      const bool isOnAnother = isFollower && std::ranges::any_of(bodies, isOn);
       const bool isCrowdedOut = way > kMost || own.bottom < foot || isOnAnother || std::ranges::any_of(panels, meets);
       if (isCrowdedOut) own = {};
       names[i].plate->Lower(isCrowdedOut ? 0 : way, isCrowdedOut);
