@@ -167,12 +167,12 @@ void UIElement_Skill::Triggered() {
                                                                               {TargetHasBuff, TextId(1893)}};
   for (const auto& [listed, id] : kTexts)
     if (listed == lack) SystemMsgPopup(Text(id, text));
-  // While another one runs by itself, it comes next; or no more, if it was to.
+  // While the hero fights by himself, who may be too far away for it, it comes next; or no more, if it was to.
   const Ref<SkillInstance> skill = skills.FindSkillByInputButton(button_);
   const auto& current = skills.SkillInven.CurrentSkillInstance;
   if (skill && skill == skills.ReservedSkill) {
     skills.ReservedSkill = nullptr;
-  } else if (!isByItself && (lack == Success || lack == MP) && current && skill != current && client().AutoPlay->IsOn()) {
+  } else if (!isByItself && (lack == Success || lack == MP) && skill && skill != current && client().AutoPlay->IsOn()) {
     skills.ReservedSkill = skill;
   }
 }
