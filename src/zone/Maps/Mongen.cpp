@@ -141,12 +141,12 @@ size_t Mongen::SelectAnchor() const {
   return 0;
 }
 
-// What can be gathered never moves, and two in one place look like one.
+// What can be gathered never moves, and two in one place look like one; nor does it grow through who stands there.
 PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoint& anchor) const {
   constexpr double kEnoughRoom = 3;
   if (spawnIdspace_ == kCollectingResource) {
-    const auto isSame = [&](FieldObject& fo) { return fo.ClassName() == spawnClassName_; };
-    if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, kEnoughRoom, isSame)) return *place;
+    const auto isInTheWay = [&](FieldObject& fo) { return fo.ClassName() == spawnClassName_ || fo.HasTag(EFOTag::PC); };
+    if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, kEnoughRoom, isInTheWay)) return *place;
   } else if (PathFinder::NavigationPoint place; map_.FindRandomPointAroundCircle(anchor, spawnRange_, place)) {
     return place;
   }
