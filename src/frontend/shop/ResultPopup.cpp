@@ -7,12 +7,15 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
+#include "engine/Ui/Touch.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/PictureArrival.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/kit/Wait.h"
 #include "frontend/rules/Grades.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shop/RewardPopup.h"
@@ -41,9 +44,19 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   void Add(const Gain& gain) {
     waiting_.push_back(gain);
     seconds_ = kSeconds;
-    if (Object().Active()) return;
-    Show();
-    Next();
+    if (Object().Active() || isAwaited_) return;
+    Draw(gain);
+    if (IsPartner(gain) || HasPicture(*texture_icon)) return Begin();
+    // Until its picture is there, the popup would only be in the way.
+    isAwaited_ = true;
+    const bool isOfField = !UIGlobal::IsSomethingOpen();
+    const auto begin = IfAlive([this, isOfField] {
+      if (!isOfField || !UIGlobal::IsSomethingOpen()) return engine::Touches::Surprise(), Begin();
+      WhenCalm([] { return IsFieldSeen(); }, IfAlive([this] { Begin(); }), 0.5f);
+    });
+    WaitUntil([icon = engine::Live<engine::Texture>(&*texture_icon)] { return !icon || HasPicture(*icon); }, kPatience)
+        .Then(begin)
+        .Catch(begin);
   }
   void OnClick_Close() {
     if (waiting_.empty()) return Close();
@@ -52,6 +65,19 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   ACTIONS(OnClick_Close)
 
  private:
+  static bool IsPartner(const Gain& gain) { return gain.Row->Idspace() == "Vidaru" || gain.Row->Idspace() == "Companion"; }
+  void Draw(const Gain& gain) {
+    if (IsPartner(gain)) return;
+    const auto icon = IconOf(gain.Row);
+    ShowIcon(*texture_icon, icon->IconName());
+    Sprite_IconBack->Name = GradeFrame(icon->Grade());
+  }
+  void Begin() {
+    isAwaited_ = false;
+    if (waiting_.empty()) return;
+    Show();
+    Next();
+  }
   void Next() {
     // The contents of a loot box are told after its film.
     if (session().isWatchingGachaMovie) return;
@@ -59,17 +85,12 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     waiting_.pop_front();
     SetLabelText(label_itemName, gain.Name);
     SetLabelText(label_itemDesc, gain.Text);
-    const bool isPartner = gain.Row->Idspace() == "Vidaru" || gain.Row->Idspace() == "Companion";
+    const bool isPartner = IsPartner(gain);
     SetActive(ModelView, isPartner);
     SetActive(texture_icon, !isPartner);
     SetActive(Sprite_IconBack, !isPartner);
-    if (isPartner) {
-      ShowActor(ModelView, *this, *gain.Row);
-    } else {
-      const auto icon = IconOf(gain.Row);
-      ShowIcon(*texture_icon, icon->IconName());
-      Sprite_IconBack->Name = GradeFrame(icon->Grade());
-    }
+    if (isPartner) ShowActor(ModelView, *this, *gain.Row);
+    Draw(gain);
     tweenAlpha->Reset();
     Effect->Clear();
     Effect_Rare->Clear();
@@ -103,7 +124,7 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   std::deque<Gain> waiting_;
   Str rare_ = "";  // the effect of what is rare
   float seconds_ = 0, patience_ = 0;
-  bool isComing_ = false;
+  bool isComing_ = false, isAwaited_ = false;
 };
 
 bool IsInSight(std::string_view window, std::string_view screen) {
