@@ -32,6 +32,7 @@ void FigureView::MakeRig() {
   eye.Layers = 1u << kLayer;
   eye.Order = -100;
   eye.Near = .1f, eye.Far = 50;
+  eye.IsOfDay = true;
   rig.Active(false);
 }
 void FigureView::OnEnable() { Choose(); }
