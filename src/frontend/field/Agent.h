@@ -157,8 +157,7 @@ class Agent final : public AgentBase {
   engine::Live<Actor> own_, changed_;      // itself while it is transformed, and what it is then
   engine::Live<Actor> mount_;
 
-  Util::Vec2 place_;  // where it was last put
-  Util::Vec2 aside_;  // from where its object is
+  Util::Vec2 place_;  // of its object, when it was last put there
   float ground_ = 0, height_ = 0;
   bool isJumping_ = false;
   float jumpsFrom_ = 0, halfJump_ = 0;

@@ -52,6 +52,7 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     const bool isOfField = !UIGlobal::IsSomethingOpen();
     const auto begin = IfAlive([this, isOfField] {
       if (!isOfField || !UIGlobal::IsSomethingOpen()) return engine::Touches::Surprise(), Begin();
+      isAwaited_ = false;  // what comes next may tell of it, too
       WhenCalm([] { return IsFieldSeen(); }, IfAlive([this] { Begin(); }), 0.5f);
     });
     WaitUntil([icon = engine::Live<engine::Texture>(&*texture_icon)] { return !icon || HasPicture(*icon); }, kPatience)
