@@ -182,13 +182,13 @@ void StayNear(Client& client, const FieldObject& player, const FieldObject& esco
   if (player.IsInMove() || (step && step->MovingToCurrentPoint())) return;
   const double room = std::min(1.2, radius / 2);
   std::optional<NavigationPoint> best;
-  for (int tries = 0; tries < 30; ++tries) {
+  double aside = -1;  // how far the best place lies from his way
+  for (int tries = 0; tries < 300 && aside < room; ++tries) {
     NavigationPoint place;
-    if (!client.NavInfo->FindRandomPointAroundCircle({escorted.Position(), 0}, radius, place)) continue;
+    if (!client.NavInfo->FindRandomPointAroundCircle({escorted.Position(), 0}, radius, place)) return;
     const Vec2 way = place.Point2D() - escorted.Position();
     if (!(std::fabs(MATH::AngleWithTwoDirection(way, escorted.LookDir())) < 45)) continue;
-    best = place;
-    if (std::fabs(way ^ escorted.LookDir().Normalize()) >= room) break;
+    if (const double distance = std::fabs(way ^ escorted.LookDir().Normalize()); distance > aside) best = place, aside = distance;
   }
   if (best) client.Movement->GoTo(*best, true);
 }
