@@ -14,12 +14,14 @@
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 using PathFinder::PathAgent;
 using ZoneServerLib::FocFieldCharMove;
 using ZoneServerLib::Components::Family::FocFamilyCompanions;
+using ZoneServerLib::FieldMapExtensions::FindFreePoint;
 
 static Ptr<PathAgent> AgentOf(FieldObject& fo) {
   const auto navigator = fo.Navigator();
@@ -123,11 +125,21 @@ static NavigationPoint FindAround(FieldObject& npc, const NavigationPoint& cente
   return found;
 }
 
+// The same, but in nobody's body and in nothing that grows there, if there is room elsewhere.
+static NavigationPoint FindRestPlaceAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
+  constexpr double kRoom = 1;
+  const auto isInTheWay = [&](FieldObject& other) {
+    return &other != &npc && !other.IsInMove() && (HasBody(other) || other.HasTag(ZoneServerLib::EFOTag::Resource));
+  };
+  const auto place = FindFreePoint(*npc.CurrentMap(), center, radius, npc.Radius() + kRoom, isInTheWay);
+  return place ? *place : FindAround(npc, center, radius, rule);
+}
+
 bool StartWalkAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
-  const NavigationPoint dest = FindAround(npc, center, radius, rule);
+  const NavigationPoint dest = FindRestPlaceAround(npc, center, radius, rule);
   if (dest.HasInvalidPolyId()) return false;
   const auto reselect = [center, radius, &rule](FieldObject& fc) {
-    const NavigationPoint next = FindAround(fc, center, radius, rule);
+    const NavigationPoint next = FindRestPlaceAround(fc, center, radius, rule);
     return next.HasInvalidPolyId() ? center : next;
   };
   StartWalk(npc, {.dest = dest, .reselect = reselect, .done = rule.done});

@@ -141,15 +141,14 @@ size_t Mongen::SelectAnchor() const {
   return 0;
 }
 
-// What can be gathered never moves, and two in one place look like one; nor does it grow through who stands there.
+// Nothing appears in a hero. What can be gathered never moves, so it keeps clear of all that stays where it is, too.
 PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoint& anchor) const {
   constexpr double kEnoughRoom = 3;
-  if (spawnIdspace_ == kCollectingResource) {
-    const auto isInTheWay = [&](FieldObject& fo) { return fo.ClassName() == spawnClassName_ || fo.HasTag(EFOTag::PC); };
-    if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, kEnoughRoom, isInTheWay)) return *place;
-  } else if (PathFinder::NavigationPoint place; map_.FindRandomPointAroundCircle(anchor, spawnRange_, place)) {
-    return place;
-  }
+  const bool stays = spawnIdspace_ == kCollectingResource;
+  const auto isInTheWay = [&](FieldObject& fo) {
+    return fo.HasTag(EFOTag::PC) || (stays && (fo.HasTag(EFOTag::Resource) || fo.HasTag(EFOTag::StaticNpc)));
+  };
+  if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, kEnoughRoom, isInTheWay)) return *place;
   Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), anchor);
   return anchor;
 }

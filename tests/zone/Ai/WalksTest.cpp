@@ -39,6 +39,16 @@ TEST_F(NpcWalks, AroundTheBirthplaceAndBack) {
   EXPECT_NE(log.Take().find("E WalkAroundGenPos: Invalid GenPosPolyId"), std::string::npos);
 }
 
+TEST_F(NpcWalks, DontEndInSomebody) {
+  mind.Player.Mobility()->WarpToDest({2, 0}, {1, 0});
+  for (int round = 0; round < 40; ++round) {
+    auto around = mind.Task("WalkAroundGenPos", "3");
+    ASSERT_EQ(around(), Running);
+    ASSERT_GT(wolf.Mobility()->Destination().Point2D().DistanceTo(mind.Player.Position()), wolf.Radius() + mind.Player.Radius());
+    wolf.StopMove();
+  }
+}
+
 TEST_F(NpcWalks, GoOnAfterSomethingHasStoppedThem) {
   const std::pair<const char*, const char*> walks[] = {{"WalkToGivenPos", "10,0,5,0,0"}, {"WalkToPos", "(10,5)"}};
   for (const auto& [name, args] : walks) {

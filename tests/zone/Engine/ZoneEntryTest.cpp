@@ -48,33 +48,43 @@ struct Creator : IFOCreator {
   }
 };
 
+// Ann left the sample field at (5, 0).
+struct ZoneEntry : testing::Test {
+  std::shared_ptr<FakeService> service = std::make_shared<FakeService>();
+  Tests::Stage stage{"test_field",
+                     {service, std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
+                      std::make_shared<ConnectionProvider::LocalConnectionProvider>()}};
+  GameEngine& engine = stage.Engine;
+
+  ZoneEntry() {
+    engine.IsLocal(true);
+    engine.FieldObjectFactory().Register("PC", "PC", std::make_unique<Creator>());
+    const auto family = Ref<FamilyLoadInfo>::New();
+    family->Uid = 77;
+    family->FamilyName = "Smith";
+    family->Player = Ref<PcLoadInfo>::New();
+    family->Player->Guid = 5;
+    family->Player->Name = "Ann";
+    family->Player->ClassId = 1;
+    family->Player->ZoneId = 1001;
+    family->Player->PosX = 5;
+    service->Family.Resolve({family});
+  }
+  void Enter(Program& program) {
+    const auto enter = Ref<PKS_CZ_ENTER_WORLD>::New();
+    enter->AccessToken = "token";
+    enter->lookX = 0;
+    enter->lookY = 1;
+    program.connection->ClientSendPacket(enter);
+    for (int i = 0; i < 5; ++i) engine.UpdateFrame(0.1);
+  }
+};
+
 }  // namespace
 
-TEST(ZoneEntry, LeadsFromTheFirstRequestIntoTheZoneAndOut) {
-  const auto service = std::make_shared<FakeService>();
-  Tests::Stage stage("test_field", {service, std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
-                                    std::make_shared<ConnectionProvider::LocalConnectionProvider>()});
-  GameEngine& engine = stage.Engine;
-  engine.IsLocal(true);
-  engine.FieldObjectFactory().Register("PC", "PC", std::make_unique<Creator>());
-  const auto family = Ref<FamilyLoadInfo>::New();
-  family->Uid = 77;
-  family->FamilyName = "Smith";
-  family->Player = Ref<PcLoadInfo>::New();
-  family->Player->Guid = 5;
-  family->Player->Name = "Ann";
-  family->Player->ClassId = 1;
-  family->Player->ZoneId = 1001;
-  family->Player->PosX = 5;
-  service->Family.Resolve({family});
-
+TEST_F(ZoneEntry, LeadsFromTheFirstRequestIntoTheZoneAndOut) {
   Program program(engine);
-  const auto enter = Ref<PKS_CZ_ENTER_WORLD>::New();
-  enter->AccessToken = "token";
-  enter->lookX = 0;
-  enter->lookY = 1;
-  program.connection->ClientSendPacket(enter);
-  for (int i = 0; i < 5; ++i) engine.UpdateFrame(0.1);
+  Enter(program);
   EXPECT_TRUE(program.received.starts_with("PKS_ZC_ENTER_WORLD PKS_ZC_ENTER_ZONE = (1001, SUCCESS, 0.2) PKS_ZC_ZONE_READY "));
   EXPECT_EQ(service->Take(), "entering entered 0-1001-0 ReEnter False 0 ");
   const auto map = engine.FieldMapManager().TryGetByChannel(1001, 0);
@@ -100,4 +110,16 @@ TEST(ZoneEntry, LeadsFromTheFirstRequestIntoTheZoneAndOut) {
   for (int i = 0; i < 8; ++i) engine.UpdateFrame(0.1);
   EXPECT_EQ(service->Take(), "entering 1 entered Local Instance False 0 ");
   EXPECT_EQ(engine.FieldMapManager().TryGetByChannel(2001, 7)->Clients().Count(), 1);
+}
+
+TEST_F(ZoneEntry, PutsNobodyIntoABeast) {
+  const auto map = engine.FieldMapManager().GetOrInitFieldMapForTest(1001);
+  const auto slime = stage.Make("Npc", "test_slime", {5, 0});
+  map->AddFieldObject(slime.get());
+  Program program(engine);
+  Enter(program);
+  ASSERT_EQ(map->Clients().Count(), 1);
+  FieldObject& player = *map->Clients().FirstOrDefault();
+  EXPECT_GT(player.Position().DistanceTo(slime->Position()), player.Radius() + slime->Radius());
+  EXPECT_LT(player.Position().DistanceTo({5, 0}), 4.1);
 }

@@ -117,6 +117,32 @@ TEST_F(MongenTest, NothingToGatherHidesBehindItsLike) {
   }
 }
 
+TEST_F(MongenTest, NothingGrowsThroughWhoeverStaysThere) {
+  const Vec2 hero{10, 0}, villager{-10, 0}, herb{0, 12};
+  stage.AddPlayer(hero);
+  stage.Add("StaticNpc", "test_villager", villager);
+  stage.Add("CollectingResource", "test_herb", herb);
+  const auto vein = IES::IESTableManager::GetClass("CollectingResource", "OreVein");
+  for (const Vec2 taken : {hero, villager, herb}) {
+    const auto anchor = Ref<IESClass>::New("Anchor", "", 1);
+    anchor->Set("AnchorPos", Format("({0},0,{1})", taken.X, taken.Y));
+    const auto row = Ref<IESClass>::New("CollectingResource", "", 1);
+    row->Set("ConcurrentLimit", 1);
+    row->Set("SpawnRange", 3);
+    for (int round = 0; round < 40; ++round) {
+      const auto group = std::make_shared<Mongen>(map);
+      group->Init(*vein, *row, {Ptr(anchor.get())});
+      ASSERT_TRUE(group->OnUpdate(1));
+      stage.Frame(1);
+      FieldObject& grown = *map.Objects().back();
+      ASSERT_EQ(grown.ClassName(), "OreVein");
+      ASSERT_GT(grown.Position().DistanceTo(taken), 1) << taken.X << ' ' << taken.Y;
+      grown.Suicide();
+      stage.Frame(1);
+    }
+  }
+}
+
 // The sample field as the engine runs it in the client.
 TEST(SampleField, FillsItself) {
   Tests::Stage stage("test_field", {std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir))});
