@@ -28,6 +28,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "rules/ServiceCommon/GameNames.h"
 
 namespace BehaviorLib {
 
@@ -41,7 +42,8 @@ namespace MATH = Util::MATH;
 
 namespace {
 
-const Sym kLastEscortMove{"CheckCoolTime"}, kSafeUntil{"WaitSkillAreaUntil"}, kSafePlace{"AvoidPosVec2"}, kNextSearch{"AutoAvoidCoolTime"};
+const Sym kLastEscortMove{"CheckCoolTime"}, kSafeUntil{"WaitSkillAreaUntil"}, kSafePlace{"AvoidPosVec2"}, kNextSearch{"AutoAvoidCoolTime"},
+    kIsHunting{"IsHunting"}, kBiter{"Biter"}, kBiterUntil{"BiterUntil"};
 
 bool IsAlive(Target fo) { return fo && fo->IsAlive(); }
 // For the next choice.
@@ -218,6 +220,34 @@ Target FindOnTheWay(Client& client, const FieldObject& player, ClientLib::AutoPr
   return client.PlayerAutoCombatSetting->WeightOnHostileNpc ? NearestCommonEliteHostileNpc(client) : nullptr;
 }
 
+// Who else has bitten the hunter has his turn once the beast at hand is down, before the next one. One alone, and not for ever: the quest
+// goes on.
+Target BiterInTurn(const Client& client, const FieldObject& player, Target prey, IES::IESObject& memory) {
+  constexpr double kNear = 6, kRecently = 4, kLongest = 20;
+  const double now = client.Clock->Now();
+  const auto isNear = [&](Target fo) { return IsAlive(fo) && fo->Position().SqrDistanceTo(player.Position()) < kNear * kNear; };
+  if (const auto biter = client.GetFieldObject(memory.GetIntOrDefault(kBiter)); isNear(biter) && now < memory.GetOrDefault(kBiterUntil))
+    return biter;
+  memory.Set(kBiter, 0);
+  if (!prey || client.IsDungeon() || !player.IsEffectiveByRelation(*prey, "Enemy")) return nullptr;
+  if (IsAlive(client.Targets->Main())) {
+    memory.Set(kIsHunting, 1);
+    return nullptr;
+  }
+  if (!memory.GetIntOrDefault(kIsHunting)) return nullptr;
+  memory.Set(kIsHunting, 0);
+  for (const auto& [handle, fo] : client.GetFieldObjectList()) {
+    const bool hasBitten = fo->Context.LastDamageGivenToPlayer > 0 && now - fo->Context.TimeOfLastDamageGivenToPlayer <= kRecently;
+    if (!hasBitten || !isNear(fo) || fo->ClassName() == prey->ClassName() || fo->IgnoreTargeting() ||
+        ServiceCommon::IESNames::NpcGrade::IsBoss(fo->GetStringOrDefault("MonsterGrade")))
+      continue;
+    memory.Set(kBiter, handle);
+    memory.Set(kBiterUntil, now + kLongest);
+    return fo;
+  }
+  return nullptr;
+}
+
 ReturnCode EndWhenDone(Client& client) {
   const auto step = client.AutoProgressManager->CurrentAutoProgressStatus();
   if (!step || !step->IsDone || NeedToContinueAuto(client)) return Running;
@@ -243,7 +273,10 @@ CLIENT_TASK(FieldObject, WhenAutoProgressMode) {
   } else {
     const bool isCollecting = step->ProgressData->ProgressType == StepType::CollectStack;
     if (isCollecting) target = Attacker(client);  // nobody holds still for a comb while he is bitten
-    if (!target) target = step->ProgressData->GetNearestProgressTarget(client);
+    if (!target) {
+      target = step->ProgressData->GetNearestProgressTarget(client);
+      if (const auto biter = BiterInTurn(client, owner, target, *ctx.Table())) target = biter;
+    }
     if (!target && !(isCollecting && owner.IsInMove())) {
       WalkOn(client, owner, *step);
       target = FindOnTheWay(client, owner, *step);

@@ -54,6 +54,7 @@ struct AutoPlay : Tests::Meadow {
             R"(<idspace id="BT_SkillSet"><category name="Hitting"><class ClassId="1" ClassName="a" SkillName="Hit"/></category></idspace>)",
             R"(<idspace id="StaticNpc"><class ClassId="1" ClassName="Well" Radius="0.5" UseClick="true"/>
                  <class ClassId="2" ClassName="Smith" ObjectAttribute="human" Radius="1.6" UseClick="true"/></idspace>)",
+            R"(<idspace id="Npc"><class ClassId="3" ClassName="Boar" MoveSpeed="5" Radius="0.5" HP="10" Type="Monster" NpcType="Monster"/></idspace>)",
             R"(<idspace id="Item"><class ClassId="1" ClassName="Ore"/><class ClassId="2" ClassName="Blade" Group="Weapon" SubCategory="Sword"
                  ItemType="Equip" EquipSlot="[0]" OverAllPoint="5"/></idspace>)",
             R"(<idspace id="CollectingResource"><category name="Herb"><class ClassId="1" ClassName="Mint" HP="1"/></category></idspace>)",
@@ -347,6 +348,45 @@ TEST(AutoPlay, StrikesBackWhileItGathers) {
     EXPECT_TRUE(field.Asked(field.Play(0.3), "ATTACKSTART"));
     EXPECT_EQ(field.client.Targets->MainHandle(), 2);
   }
+}
+
+TEST(AutoPlay, StrikesBackBetweenTwoBeastsThatItHunts) {
+  AutoPlay field;
+  Client& client = field.client;
+  const auto step = Ref<Types::KillNpc>::New();
+  step->TargetInfo = {"Wolf", {{0, 0}}};
+  step->Goal = 5;
+  field.Follow(step, StepType::KillNpc);
+  for (const int32_t wolf : {2, 3, 4}) field.Enter(Info(EIdspace::Npc, wolf, 2, {wolf - 1.0, 0}));
+  const auto enterBoar = [&](int32_t handle, Vec2 place) {
+    auto boar = Info(EIdspace::Npc, handle, 2, place);
+    boar.classid = 3;
+    field.Enter(boar);
+  };
+  enterBoar(5, {-1, 0});
+  enterBoar(6, {-2, 0});
+  enterBoar(7, {-20, 0});
+  const auto targetWhenBitten = [&] {
+    for (const int32_t biter : {5, 6, 7, 4}) RecordTargetContext(client, biter, 1, 1, client.Clock->Now());
+    field.Play(0.3);
+    return client.Targets->MainHandle();
+  };
+  const auto targetAfter = [&](int32_t fallen) {
+    client.GetFieldObject(fallen)->Set("HP", 0);
+    client.SkillRequests->EndWaits();
+    return targetWhenBitten();
+  };
+  EXPECT_EQ(targetWhenBitten(), 2);
+  EXPECT_EQ(targetWhenBitten(), 2) << "the beast at hand comes first";
+  const int32_t first = targetAfter(2);
+  EXPECT_TRUE(first == 5 || first == 6) << first;
+  EXPECT_EQ(targetWhenBitten(), first);
+  EXPECT_EQ(targetAfter(first), 3) << "the hunt goes on";
+  const int32_t second = targetAfter(3);
+  EXPECT_EQ(second, 11 - first);
+  field.Play(21);
+  EXPECT_EQ(client.Targets->MainHandle(), 4) << "he can't be felled";
+  EXPECT_NE(targetAfter(4), 7) << "too far away";
 }
 
 TEST(AutoPlay, StaysWithAnEscortedNpc) {
