@@ -158,6 +158,8 @@ TEST_F(HudQuestsTest, TheTimeLeftGoesWithTheQuest) {
   const int32_t night = Begin("Kiln_Night");
   StartTimer(45, 10);
   EXPECT_NE(Find("TimerPopup").Look(), "");
+  StartTimer(10, 10);  // the last seconds pulse
+  EXPECT_GE(engine::Scene::Find("TweenScale_Bounce")->LocalScale.x, 1);
   RemoveQuest("Quest", night, QUEST_END_TYPE::COMPLETE);
   EXPECT_EQ(Find("TimerPopup").Look(), "");
 }
