@@ -183,7 +183,8 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
 
   void DrawSlot(size_t slot) {
     const auto [idSpace, name] = Choice(slot);
-    slotList[slot]->Show(idSpace, name, page_ == 0 ? "icon_shop" : "icon_plus", slot == 0 && !name.empty());
+    const bool hasAny = !btnLocks[slot] || !btnLocks[slot]->Active();
+    slotList[slot]->Show(idSpace, name, page_ == 0 ? "icon_shop" : "icon_plus", slot == 0 && !name.empty() && hasAny);
     if (page_ > 0) return;
     client().ItemInventory->SetEquipPotionSlot(static_cast<ClientLib::PotionSlots>(slot), slotList[slot]->inst);
     if (slot == 0 && !slotList[slot]->ies && !NextOfKind(slot)) ExplainPotions();
@@ -195,7 +196,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     TutorialTipPopup("TutoTip_Potion", kMainUi);
   }
 
-  // A slot for which there is nothing at all is locked. If the player wants that, one that is used up gets the next of its kind.
+  // A slot for which there is nothing at all is covered, and doesn't warn. If the player wants that, one that is used up gets the next of its kind.
   void CheckPotion() {
     const auto& items = *client().ItemInventory;
     for (size_t i = 0; i < slotList.size(); ++i) {
