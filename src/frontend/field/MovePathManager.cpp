@@ -1,5 +1,6 @@
 #include "frontend/field/MovePathManager.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "client/Control/AutoMode.h"
@@ -54,7 +55,7 @@ void MovePathManager::Update() {
   if (client().IsDungeon()) return client().IsBattle ? Clear() : UpdateMovePath();
   const auto& request = client().Movement->Destination();
   // Who is led to somebody goes straight to his place beside him in the end.
-  if (client().AutoPlay->IsFollowing() && dest_ && client().Movement->IsGoingTo(*dest_, kStep)) return UpdateMovePath();
+  if (client().AutoPlay->IsFollowing() && dest_ && client().Movement->IsGoingTo(*dest_, kStep)) return KeepToPlayer(), UpdateMovePath();
   const bool hasWay =
       client().Player && request && request->UseRoundabout && !request->DestPos.HasInvalidPolyId() && !client().AutoPlay->IsFighting();
   if (!hasWay) return Clear();
@@ -70,6 +71,21 @@ void MovePathManager::DestPathFind(Util::Vec2 dest) {
   if (!FindMovePath(dest)) return;
   CreateMovePath(*buffer_);
   dest_ = dest;
+}
+
+// Who is sent on anew takes another way than he began with: it is shown from where he is.
+void MovePathManager::KeepToPlayer() {
+  constexpr float kAside = 2;
+  constexpr double kPause = 1;  // seconds
+  const Util::Vec2 dest = *dest_;
+  const auto isNear = [](const Live<GameObject>& arrow) { return arrow && DistanceToPlayer(arrow->Position()) < kAside; };
+  if (!client().Player || client().Player->Position().DistanceTo(dest) < 2 * kStep || std::ranges::any_of(shown_, isNear)) return;
+  if (Time::realtime() < nextSearch_) return;
+  nextSearch_ = Time::realtime() + kPause;
+  if (!FindMovePath(dest)) return;
+  Clear();
+  dest_ = dest;
+  CreateMovePath(*buffer_);
 }
 
 bool MovePathManager::FindMovePath(Util::Vec2 dest) {

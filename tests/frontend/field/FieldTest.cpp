@@ -176,6 +176,20 @@ TEST_F(FieldTest, TheArrowsOfAWayGoWithIt) {
   EXPECT_EQ(path.Arrows().size(), 0u);
 }
 
+TEST_F(FieldTest, TheArrowsBeginWhereTheHeroGoesOn) {
+  const MovePathManager& path = *MovePathManager::Inst;
+  const Vec2 start = hero.Position(), goal = start + Vec2(9, 0);
+  client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
+  play->WaitUntil("way", [&] { return client.Movement->GoTo({goal, 0}, true); });
+  client.CurrentFieldMap->PathFinderAction(goal);
+  play->Frame();
+  ASSERT_GE(path.Arrows().size(), 8u);
+  hero.MoveTo(start + Vec2(0, 4));
+  play->Run(.1);
+  ASSERT_GE(path.Arrows().size(), 8u);
+  EXPECT_LT(Vec2(path.Arrows()[0].x, path.Arrows()[0].z).DistanceTo(hero.Position()), 2);
+}
+
 TEST_F(FieldTest, WhoComesAfterOthersIsHimselfAndSeesThemAll) {
   using namespace FieldObjectGenerator;
   const std::vector<int32_t> all{9001, 9002, 9003, hero.Handle};
