@@ -198,8 +198,11 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
+// As after a fall, of which other news may still come.
+bool IsHurt(const ClientLib::FieldObject& hero) { return !hero.IsAlive() || hero.HP() < .8f * hero.MaxHP(); }
+
 // Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself, no time runs
-// and the hero is out of the dungeon.
+// and the hero is out of the dungeon, and well.
 void TellOfRecipe(Ptr<IES::IESClass> item) {
   static std::weak_ptr<std::vector<Ptr<IES::IESClass>>> untold;
   if (const auto items = untold.lock()) return items->push_back(item);
@@ -209,7 +212,7 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
     const auto& player = client().Player;
     return IsCalm() && !client().IsDungeon() && !client().AutoPlay->IsOn() && !GameManager::IsZoneChanging() &&
            !UIGlobal::IsSomethingOpen() && !IsTaken(FieldPlace::Above) && !IsTimerOn() && !client().TaskManager->IsFirstProcess() &&
-           !(player && !player->IsAlive());
+           !(player && IsHurt(*player));
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;

@@ -1,4 +1,6 @@
 #include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "engine/Scene.h"
 #include "frontend/assets/SceneLoader.h"
 #include "frontend/session/Events.h"
@@ -74,6 +76,7 @@ TEST_F(ReactionsTest, ObjectsAreToldOneByOneThenTheirLists) {
 }
 
 TEST_F(ReactionsTest, RecipesAreToldOfTogetherAfterTheFight) {
+  tables.Add(R"(<idspace id="PC"><class ClassId="1" ClassName="Warrior" HP="50" MaxHP="100"/></idspace>)");
   tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1166" Text="New:"/></idspace>)");
   tables.Add(
       R"(<idspace id="Item"><class ClassId="1" ClassName="Soup" Name="Soup"/><class ClassId="2" ClassName="Stew" Name="Stew"/></idspace>)");
@@ -94,6 +97,10 @@ TEST_F(ReactionsTest, RecipesAreToldOfTogetherAfterTheFight) {
   client.Update(2);
   EXPECT_EQ(told + popups.Take(), "");
   client.IsBattle = false;
+  client.Player = Ref<ClientLib::FieldObject>::New(IES::IESTableManager::GetClass("PC", 1), 1, client);  // who has fallen, and got up
+  client.Update(3);
+  EXPECT_EQ(popups.Take(), "");
+  client.Player = nullptr;
   client.Update(1.5);  // between two foes
   client.IsBattle = true;
   client.Update(1);
