@@ -14,7 +14,11 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/ReportLog.h"
+#include "foundation/Util/MATH.h"
 #include "frontend/tools/Unmet.h"
+#include "navigation/Meshwalk/NavMeshQuery.h"
+#include "navigation/PathFinder/FindStraightPathParam.h"
+#include "navigation/PathFinder/Helper.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "tests/support/Tables.h"
@@ -76,6 +80,42 @@ TEST(Content, HasItsPlacesOnTheGround) {
       PathFinder::NavigationPoint nearest;
       EXPECT_TRUE(ground.CalcNearNavPointUnsafe({place, 0}, nearest, true))
           << Format("{0}: {1} {2}", zone->ClassName(), anchor->Group(), place);
+    }
+  }
+}
+
+// They aren't part of the ground, so who is on his way would walk through them.
+TEST(Content, HasCartsAndBoardsBesideAllWays) {
+  using PathFinder::Helper::ToVec2, Meshwalk::Pathfinding::NavPoint;
+  const Tests::Tables tables;
+  const Str content = Format("{0}/content", ProjectDir);
+  IES::ParseDataFolder(content);
+  PathFinder::FindStraightPathParam way;
+  struct Case {
+    const char *Zone, *Thing;
+    double Room;
+  };
+  for (const auto& [zone, thing, room] : {Case{"c_dadidura", "cart", 1.5}, {"high_snow", "cart", 1.8}, {"high_snow", "innboard", 1.2}}) {
+    PathFinder::NavInfo ground;
+    const Str scene = IES::IESTableManager::GetClass("Zone", zone)->GetStringOrDefault("Scene");
+    ASSERT_TRUE(ground.Initialize(Format("{0}/shared_client_zone/zone_navmesh/{1}.bytes", content, scene), 512));
+    std::map<Str, NavPoint> places;
+    for (const auto& anchor : IES::IESTableManager::GetByCategory(zone, "Anchor")) {
+      PathFinder::NavigationPoint place;
+      ASSERT_TRUE(ground.CalcNearNavPoint({IES::GetVec3(*anchor, "AnchorPos"), 0}, place, true));
+      places[anchor->Group()] = {Meshwalk::Pathfinding::PolyId(place.PolyId), PathFinder::Helper::ToVector3(place.Point)};
+    }
+    const Util::Vec2 middle = ToVec2(places.at(thing).Position);
+    places.erase(thing);
+    for (const auto& [from, start] : places) {
+      for (const auto& [to, end] : places) {
+        for (const bool isShortest : {false, true}) {  // as the player's client shows the way, and as all walk it
+          if (from == to || !way.Find(*ground.navMeshQuery, start, end, isShortest)) continue;
+          for (int32_t i = 1; i < way.numOfVerts; ++i)
+            EXPECT_FALSE(Util::MATH::IntersectSegment(middle, room, ToVec2(way.pathVerts[i - 1]), ToVec2(way.pathVerts[i])))
+                << Format("{0}: {1} is on the way from {2} to {3}", zone, thing, from, to);
+        }
+      }
     }
   }
 }
