@@ -90,12 +90,17 @@ std::nullopt_t NoPlace() {
   return std::nullopt;
 }
 
-// Whether who stands there is in the body of a person, or a thing, that rests.
+// A person at his place, or a thing.
+bool Rests(const FieldObject& fo) {
+  return fo.IdSpace() == "StaticNpc" || (fo.IdSpace() == "Npc" && fo.GetStringOrDefault("ObjectAttribute") == "object");
+}
+
+// Whether who stands there is in the body of somebody, or something, that rests.
 bool IsInBody(const Client& client, Vec2 place) {
   constexpr double kRoom = 1.3, kFlat = 0.5;
   return std::ranges::any_of(client.GetFieldObjectList(), [&](const auto& entry) {
     const FieldObject& fo = *entry.second;
-    return fo.IdSpace() == "StaticNpc" && fo.Position().SqrDistanceTo(place) < kRoom * kRoom && fo.GetOrDefault("Height", 1) > kFlat &&
+    return fo.Position().SqrDistanceTo(place) < kRoom * kRoom && Rests(fo) && fo.GetOrDefault("Height", 1) > kFlat &&
            !client.Player->IsEffectiveByRelation(fo, "Enemy");
   });
 }
@@ -115,7 +120,7 @@ std::optional<NavigationPoint> CalcArrivePos(Client& client, FieldObject& target
   constexpr double kShort = 0.25;  // a walk may end so far before its goal, and has to count as an arrival all the same
   const double edge = std::max(player.Radius() + target.Radius() - kShort, 0.);
   const double reach = std::min(player.Radius() + target.Radius() / 2, edge);
-  if (target.IdSpace() != "StaticNpc") return PlaceAround(client, target, reach);
+  if (!Rests(target)) return PlaceAround(client, target, reach);
   NavigationPoint place;
   const Vec2 center = target.Position(), way = player.Position() - center;
   // The field is seen along its diagonal: before or behind somebody, the player would hide him or be hidden.

@@ -228,6 +228,10 @@ TEST(Destination, WhereToStand) {
   EXPECT_EQ(place(1, {1, 0}), "3.5 0");
   EXPECT_EQ(place(2, {1, 0}), "6.5 0");
   EXPECT_EQ(place(1, {0, 0}), "0 3.5");
+  FieldObject& lamp = field.Enter(Info(EIdspace::Npc, 4, 1, {6.4, 0}));
+  EXPECT_EQ(place(1, {10, 0}), "6.5 0");
+  lamp.Set("ObjectAttribute", "object");
+  EXPECT_EQ(place(1, {10, 0}), "5.99 -2.53") << "beside the lamp, not in it";
 
   FieldObject& bush = field.Enter(Info(EIdspace::StaticNpc, 2, 0, {5, 0}));
   EXPECT_FALSE(Arrived(field.client, bush));
