@@ -76,7 +76,8 @@ TEST_F(HudTest, WhoFightsByHimselfUsesATouchedSkillNext) {
   const auto cry = client.SkillManager->FindSkillByClassName("Cry");
   ASSERT_TRUE(cry && !client.SkillManager->SkillInven.CurrentSkillInstance) << "between two blows";
   Tap("Skill2");
-  play->WaitUntil("cry", [&] { return cry->GetRestCooldown(client.Clock->Now()) > 0 || client.Player->HasBuff("AttackUp"); });
+  EXPECT_EQ(client.SkillManager->ReservedSkill, cry);
+  play->WaitUntil("cry", [&] { return !client.SkillManager->ReservedSkill; });  // a bite may cut it short
 }
 
 TEST_F(HudTest, APotionFillsTheBarAndItsSlotSweepsClear) {
