@@ -100,11 +100,16 @@ TEST(Content, HasCartsAndBoardsBesideAllWays) {
     const Str scene = IES::IESTableManager::GetClass("Zone", zone)->GetStringOrDefault("Scene");
     ASSERT_TRUE(ground.Initialize(Format("{0}/shared_client_zone/zone_navmesh/{1}.bytes", content, scene), 512));
     std::map<Str, NavPoint> places;
-    for (const auto& anchor : IES::IESTableManager::GetByCategory(zone, "Anchor")) {
+    const auto add = [&](const Str& name, Util::Vec2 at) {
       PathFinder::NavigationPoint place;
-      ASSERT_TRUE(ground.CalcNearNavPoint({IES::GetVec3(*anchor, "AnchorPos"), 0}, place, true));
-      places[anchor->Group()] = {Meshwalk::Pathfinding::PolyId(place.PolyId), PathFinder::Helper::ToVector3(place.Point)};
-    }
+      ASSERT_TRUE(ground.CalcNearNavPoint({at, 0}, place, true));
+      places[name] = {Meshwalk::Pathfinding::PolyId(place.PolyId), PathFinder::Helper::ToVector3(place.Point)};
+    };
+    for (const auto& anchor : IES::IESTableManager::GetByCategory(zone, "Anchor"))
+      add(anchor->Group(), IES::GetVec3(*anchor, "AnchorPos").XZ());
+    for (const auto& gate : IES::IESTableManager::GetTable("StaticNpc")->Rows())
+      if (gate->GetStringOrDefault("DestZone") == zone)
+        add(gate->ClassName(), {gate->GetOrDefault("DestPosX"), gate->GetOrDefault("DestPosZ")});
     const Util::Vec2 middle = ToVec2(places.at(thing).Position);
     places.erase(thing);
     for (const auto& [from, start] : places) {
