@@ -123,7 +123,7 @@ class FocSynchronize : public FOComponent {
   void HideFrom(const Sectors& removed);
   void ShowObjects(const Sectors& added);
   void HideObjects(const Sectors& removed);
-  Visibility IsVisibleDependOnCompletedQuest(FieldObject& fo);
+  bool IsVisibleDependOnCompletedQuest(FieldObject& fo);
   bool TryAddFieldObjectViewSet(int32_t handle);
 
   void OnPropertyChanged(Sym name, const IESProperty& from, const IESProperty& to);

@@ -280,27 +280,25 @@ FocSynchronize::Visibility FocSynchronize::GetVisibleStateByQuest(FieldObject& f
   if (!sync || sync->isConstVisible_) return {true, false};
   const IESClass* row = fo.IES()->GetBaseClass().get();
   if (const bool* isVisible = objVisibleState_.Find(row)) return {*isVisible, true};
-  const auto sight = IsVisibleDependOnCompletedQuest(fo);
-  if (sight.isQuestRelated) objVisibleState_.Add(row, sight.isVisible);
-  return sight;
+  const bool isVisible = IsVisibleDependOnCompletedQuest(fo);
+  objVisibleState_.Add(row, isVisible);
+  return {isVisible, true};
 }
 
-FocSynchronize::Visibility FocSynchronize::IsVisibleDependOnCompletedQuest(FieldObject& fo) {
-  Visibility sight{true, false};
+bool FocSynchronize::IsVisibleDependOnCompletedQuest(FieldObject& fo) {
+  bool isVisible = true;
   const Str zone = fo.CurrentMap() ? fo.CurrentMap()->ClassName() : Str();
   if (fo.ContainsKey(kDefaultState)) {
-    sight.isQuestRelated = true;
     const auto states = GetStringBoolDictionary(fo, kDefaultState);
-    if (const bool* isVisible = states.Find(zone)) sight.isVisible = *isVisible;
+    if (const bool* state = states.Find(zone)) isVisible = *state;
   }
   // Goes through the zone's entries up to the first whose quest isn't completed; the one before that decides.
   const auto judge = [&](FocQuestCommon& quests, Sym column) {
-    sight.isQuestRelated = true;
-    for (const auto& [where, name, isVisible] : GetStringBoolTupleArray(fo, column)) {
+    for (const auto& [where, name, state] : GetStringBoolTupleArray(fo, column)) {
       if (where != zone) continue;
       const auto quest = IES::IESTableManager::GetClass("Quest", name);
       if (!quest || !quests.IsCompletedQuest(quest->ClassId())) return;
-      sight.isVisible = isVisible;
+      isVisible = state;
     }
   };
   FieldObject& viewer = *Parent();
@@ -309,7 +307,7 @@ FocSynchronize::Visibility FocSynchronize::IsVisibleDependOnCompletedQuest(Field
   } else if (auto sub = viewer.QuestSub(); sub && fo.ContainsKey(kSubState)) {
     judge(*sub, kSubState);
   }
-  return sight;
+  return isVisible;
 }
 
 void FocSynchronize::RefreshVisibleListByCurrQuest() {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "rules/ServiceCommon/PropNames.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Quests/SubQuestEventChecker.h"
@@ -160,10 +162,14 @@ Str LookupModule::GetTriggerType(std::string_view msgId) const {
 // Sight.
 
 void LookupModule::InitObjectVisibleState() {
+  OrderedSet<Str> inQuests;  // whom a quest hides or shows while it is under way
+  for (const auto& row : IES::IESTableManager::GetTable("Quest")->Rows())
+    for (const auto& [zone, npc, isVisible] : GetStringBoolTupleArray(*row, ServiceCommon::IESNames::PropNames::NpcVisibleState))
+      inQuests.Add(npc);
   for (const auto& [idspace, category] : kHideable) {
     auto& visible = constVisible_.emplace_back();
     for (const auto row : IES::IESTableManager::GetTable(idspace)->GetByCategory(category))
-      if (!IsHidden(*row)) visible.Add(row->ClassId());
+      if (!IsHidden(*row) && !inQuests.contains(row->ClassName())) visible.Add(row->ClassId());
   }
 }
 

@@ -39,12 +39,12 @@ struct SubQuests : FocQuestSub {
 struct Sync : testing::Test {
   Tests::Tables quests{
       R"(<idspace id="Quest"><category name="Quest_Main">
-                            <class ClassId="1" ClassName="A"/><class ClassId="2" ClassName="B"/><class ClassId="3" ClassName="C"/>
+                            <class ClassId="1" ClassName="A" NpcVisibleState="{test_field:host:false}"/><class ClassId="2" ClassName="B"/><class ClassId="3" ClassName="C"/>
                           </category></idspace>)",
       R"(<idspace id="Npc"><category name="Quest_Object"><class ClassId="50" ClassName="ghost" Faction="Neutral" Race="Ghost"
                             DefaultVisibleState="{test_field:true,elsewhere:false}"
                             EndQuestVisibleState="{elsewhere:B:true,test_field:A:false,test_field:B:true,test_field:C:true}"/>
-                          </category></idspace>)"};
+                            <class ClassId="51" ClassName="host" Faction="Neutral" Race="Ghost"/></category></idspace>)"};
   Stage stage;
   FakeClient& client = stage.AddPlayer({0, 0});
   FieldObject& player = client.Player();
@@ -169,6 +169,27 @@ TEST_F(QuestSight, EachNpcOfAQuestComesAndGoesForItself) {
   Refresh();
   EXPECT_EQ(Sight(), "");
   EXPECT_EQ(second.CurrentMap(), stage.Map.get());
+}
+
+TEST_F(QuestSight, WhomOnlyAQuestUnderWayHidesGoesAndComesBack) {
+  stage.Add("Npc", "host");
+  EXPECT_EQ(Sight(), "+host ");
+  main.underWay = {{"host", false}};
+  Refresh();
+  EXPECT_EQ(Sight(), "-host ");
+  player.SetPosition({40, 40});
+  stage.Frame();
+  player.SetPosition({0, 0});
+  stage.Frame();
+  EXPECT_EQ(Sight(), "-host ") << "he isn't there for who comes back";
+  main.underWay = {};
+  Refresh();
+  EXPECT_EQ(Sight(), "+host ");
+  player.SetPosition({40, 40});
+  stage.Frame();
+  player.SetPosition({0, 0});
+  stage.Frame();
+  EXPECT_EQ(Sight(), "-host +host ");
 }
 
 TEST_F(QuestSight, CompletedQuestsCountInOrder) {
