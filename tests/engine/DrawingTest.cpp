@@ -179,6 +179,15 @@ TEST_F(DrawingTest, WhoIsHiddenShowsThroughAndTheChosenHaveAnEdge) {
   hidden.Own.Set(Looks::Silhouette, 1);
   EXPECT_EQ(At(*Look(), .5f, .5f), kBlack);
 
+  // What lies in the ground doesn't, and whoever is behind it isn't seen through it.
+  hidden.Own.Set(Looks::Silhouette, 3);
+  MeshRenderer& behind = Plate({0, 0, 9}, {2, 1}, {0, 1, 0, 1});
+  behind.Own.Set(Looks::Silhouette, 5);
+  EXPECT_EQ(At(*Look(), .3f, .5f), kRed);
+  behind.Own.Set(Looks::Silhouette, 1);
+  EXPECT_EQ(At(*Look(), .5f, .5f), kBlack);
+  behind.Object().Destroy();
+
   hidden.Shape = Ref<Mesh>::New(hidden.Shape->Data);
   for (Vertex& corner : hidden.Shape->Data.Vertices) corner.Normal = {0, corner.Position.y, 0};
   hidden.Own.Set(Looks::OutlineColor, Color{0, 1, 0, 1});

@@ -356,11 +356,12 @@ void Graphics::Impl::Render(engine::Camera& camera, Canvas& inScene) {
 void Graphics::Impl::DrawMeshes(const Sight& sight) {
   const engine::Camera& camera = sight.Camera;
   const Cone cone(sight.Whole);
+  constexpr int kAfterShades = SceneItem::ShinesThrough | SceneItem::CoversShades;
   std::vector<Seen> opaque, shining, blended, outlined;
   for (const SceneItem& item : items.All) {
     if (!(item.Layer & camera.Layers) || !cone.Holds(item)) continue;
     const Seen seen{&item, (item.Middle - sight.Eye).Length()};
-    (item.Queue >= SceneItems::kBlended ? blended : item.Extra & SceneItem::ShinesThrough ? shining : opaque).push_back(seen);
+    (item.Queue >= SceneItems::kBlended ? blended : item.Extra & kAfterShades ? shining : opaque).push_back(seen);
     if (item.Extra & SceneItem::HasOutline) outlined.push_back(seen);
   }
   glDisable(GL_BLEND);
@@ -390,7 +391,9 @@ void Graphics::Impl::DrawShining(const std::vector<Seen>& shining, const Sight& 
   glStencilFunc(GL_EQUAL, 0, 255);
   glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
   tint = {.25f, .4f, .6f, .55f};
-  DrawItems(shining, sight, kShade, shaders::kFlatFragment);
+  std::vector<Seen> shades;
+  std::ranges::copy_if(shining, std::back_inserter(shades), [](const Seen& seen) { return seen.Item->Extra & SceneItem::ShinesThrough; });
+  DrawItems(shades, sight, kShade, shaders::kFlatFragment);
   glDisable(GL_STENCIL_TEST);
   glDisable(GL_BLEND);
   glDepthMask(GL_TRUE);

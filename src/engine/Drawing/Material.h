@@ -70,9 +70,10 @@ inline const Sym Selected{"_SelectedColor"};                                    
 inline const Sym Grey{"_Grayscale"};                                            // 0 to 1
 inline const Sym Texture{"_MainTex"}, Cutoff{"_Cutoff"};                        // its picture; what is less opaque isn't drawn
 inline const Sym OutlineColor{"_OutlineColor"}, OutlineScale{"_OutlineScale"};  // none with alpha 0
-inline const Sym Silhouette{"_StencilComp"};                                    // 5: through what hides it one sees a flat shade of it
-inline const Sym Flat{"final2DMat"}, IsFlat{"USE2DSHADER"};                     // where its points are drawn, if the keyword is on
-inline const Sym GlowColor{"_GlowColor"}, GlowPower{"_GlowPower"};              // for cameras that draw all with one material
+// 5: through what hides it one sees a flat shade of it, but not through others that have 5 or 3.
+inline const Sym Silhouette{"_StencilComp"};
+inline const Sym Flat{"final2DMat"}, IsFlat{"USE2DSHADER"};         // where its points are drawn, if the keyword is on
+inline const Sym GlowColor{"_GlowColor"}, GlowPower{"_GlowPower"};  // for cameras that draw all with one material
 inline const Sym Shine{"_WeaponEffectBuffer"};  // for all: a picture that is laid softly over those of main cameras, as light
 inline const Sym Unlit{"UNLIT"};                // a keyword: it needs no light
 // A keyword: its picture is the grain, in metres, and `Under` what shows between.

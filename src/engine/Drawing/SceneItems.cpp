@@ -82,7 +82,9 @@ void SetLook(SceneItem& item, const Reader& values, std::vector<Vector4>& rows) 
     item.Kind |= SceneItem::HasLook;
   }
   if (look.Outline.w > 0) item.Extra |= SceneItem::HasOutline;
-  if (values.Get(Looks::Silhouette, {}).x == 5) item.Extra |= SceneItem::ShinesThrough;
+  const float silhouette = values.Get(Looks::Silhouette, {}).x;
+  if (silhouette == 5) item.Extra |= SceneItem::ShinesThrough;
+  if (silhouette == 3) item.Extra |= SceneItem::CoversShades;
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ struct SceneItem {
     IsUnlit = 8,
     IsFigure = 16
   };  // together they choose the shader
-  enum Extras : uint8_t { CastsShadow = 1, ShinesThrough = 2, HasOutline = 4, IsMirrored = 8 };
+  enum Extras : uint8_t { CastsShadow = 1, ShinesThrough = 2, HasOutline = 4, IsMirrored = 8, CoversShades = 16 };
 
   Mesh* Shape;
   Picture* Image;

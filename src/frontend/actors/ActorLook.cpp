@@ -17,7 +17,7 @@ using enum Colorize::Type;
 namespace {
 
 constexpr int32_t kTranslucence = 1000000;  // the handle of its layers
-constexpr float kSeenThrough = 5, kHidden = 1;
+constexpr float kSeenThrough = 5, kLies = 3, kHidden = 1;
 constexpr Color kFullLight{1, 1, 1, 1}, kTargetOutline{.75f, 0, 0, 1};
 constexpr float kTargetOutlineScale = 2.5f;
 const Sym kGlowOffset{"_GlowOffset"};
@@ -34,8 +34,8 @@ void Actor::ApplyLooks(const std::vector<Renderer*>& renderers) const {
   ApplyShaderProperties(renderers);
   const bool isThing = wears_->Root.Wish.IsEmpty();  // it has no bones
   for (Renderer* renderer : renderers) {
-    renderer->Own.Set(Looks::Silhouette, hasSilhouette_ && !isThing ? kSeenThrough : kHidden);
-    renderer->CastsShadow = shadow && shadow->Active();
+    renderer->Own.Set(Looks::Silhouette, !hasSilhouette_ || isThing ? kHidden : look_.Lies ? kLies : kSeenThrough);
+    renderer->CastsShadow = look_.CastsShadow;
   }
 }
 void Actor::ApplyShaderKeyword(const std::vector<Renderer*>& renderers) const {
@@ -67,6 +67,10 @@ bool Actor::UpdateLight() {
 void Actor::EnableSilhouette(bool value) {
   look_.UpdatesLooks |= hasSilhouette_ != value;
   hasSilhouette_ = value;
+}
+void Actor::Lies(bool value) {
+  look_.UpdatesLooks |= look_.Lies != value;
+  look_.Lies = value;
 }
 void Actor::ColorizeTargetIndicator() { look_.IsTarget = look_.UpdatesLooks = true; }
 void Actor::DecolorizeTargetIndicator() {
@@ -153,6 +157,7 @@ void Actor::HideWeapon(bool main, bool sub) {
 }
 
 void Actor::CastShadow(bool enable) {
+  look_.CastsShadow = enable;
   for (Renderer* renderer : wears_->Renderers({wears_->Parts.data(), wears_->Effects.data()})) renderer->CastsShadow = enable;
 }
 void Actor::EnableShadow(bool enable) {

@@ -156,8 +156,12 @@ void Agent::BuildAgent() {
   actor->buildCallbacks.onBuildFinish.SubscribeForever([self = Live<Agent>(this)](Actor&) {
     if (self) self->UpdateHiding();
   });
-  // A "StaticNpc" that is only there to do something throws no shadow.
-  if (idspace != "StaticNpc" || Info->GetBoolOrDefault("UseShadow")) CreateShadow();
+  // A "StaticNpc" that nobody can touch has no soft spot below it, but throws a shadow in the sun.
+  if (idspace != "StaticNpc" || Info->GetBoolOrDefault("UseShadow")) {
+    CreateShadow();
+  } else {
+    actor->CastShadow(true);
+  }
 }
 
 void Agent::BuildPlayer() {

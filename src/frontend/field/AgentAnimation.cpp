@@ -75,7 +75,7 @@ bool Agent::UpdateAnimatorParameters() {
   if (PrevActionState == Is::IDLE || NextActionState == Is::IDLE) actor->ChangeWeaponTarget(!ZoneBuilder::IsTown());
 
   const Str name = AnimationOf(NextActionState);
-  if (Info->IsAlive()) actor->EnableShadow(shownHiding_ == GameCommon::BuffHidingType::None);
+  if (Info->IsAlive()) actor->EnableShadow(shownHiding_ == GameCommon::BuffHidingType::None), actor->Lies(false);
   if (name.empty()) {
     Logger::Log::Error("UpdateAnimatorParameters", "{0}_{1} / {2}, {3}({4}): No Anim to play", Handle(), Info->ClassName(), NextActionState,
                        Info->CurrentAttackInstance ? Info->CurrentAttackInstance->ClassName() : Str(""), Info->CasterState());
@@ -151,6 +151,7 @@ Str Agent::AnimationOf(Is state) {
       actor->ClearColoring(true, false, false, false);
       actor->EnableShadow(false);
       actor->CastShadow(true);  // what lies there still throws one
+      actor->Lies(!Info->IsPlayer());
       Hud::HudActive(Handle(), false);
       hasPlayed_ = true;
       Dead();

@@ -92,7 +92,7 @@ void MovieAgent::Active(bool isShown) {
   if (actor) isShown ? actor->ShowActor() : actor->HideActor();
 }
 void MovieAgent::SetShadowEnable(bool isShown) {
-  if (actor && actor->shadow) actor->shadow->Active(isShown);
+  if (actor) actor->EnableShadow(isShown);
 }
 void MovieAgent::SetGroundPos(Vector3 place) { Object().Position(ClientUtil::GetGroundPosition(place)); }
 void MovieAgent::SetLookDir(Vector3 place) {

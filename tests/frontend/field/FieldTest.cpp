@@ -89,14 +89,19 @@ TEST_F(FieldTest, ATouchedWolfIsTheTargetAndLiesWhereItFell) {
   EXPECT_EQ(client.Targets->MainHandle(), wolf);
   const Live<Agent> agent = &AgentOf(wolf);
   float lies = 0;
+  bool throwsShadow = false, shinesThroughGround = true;
   OnFrame = [&] {
     if (!agent || !agent->isPlayDeadEffect) return;
+    for (const MeshRenderer* part : agent->Object().GetComponentsBelow<MeshRenderer>())
+      throwsShadow = part->CastsShadow, shinesThroughGround = part->Own.Number(Looks::Silhouette) == 5;
     if (lies == 0) FieldObjectGenerator::FieldObjectInfoRemove(wolf);  // it goes once it has lain there
     lies += Time::deltaTime();
   };
   play->Fight(wolf);
   play->WaitUntil("end", [&] { return !agent; });
   EXPECT_GT(lies, 0.8f);
+  EXPECT_TRUE(throwsShadow);
+  EXPECT_FALSE(shinesThroughGround);
 }
 
 TEST_F(FieldTest, WhatLiesUnderAFallenBossIsSeenBesideIt) {
