@@ -7,8 +7,10 @@
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "base/Text.h"
+#include "client/Session/Globals.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/PlayerPrefs.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/terminal/Session.h"
 
 namespace Tests {
@@ -21,6 +23,7 @@ Play::Play(Func<void(bool isOver)> onFrame) : file_(std::filesystem::temp_direct
   StartService();
   session_ = std::make_unique<Terminal::Session>(Terminal::Session::Options{
       .DataRoot = DataRoot(), .Tell = [this](const Str& line) { Story += std::string(line) + '\n'; }, .OnFrame = std::move(onFrame)});
+  ClientLib::Globals::Stowlet().DeleteAll();  // what the player of an earlier test has chosen
 }
 
 Play::~Play() {

@@ -100,6 +100,8 @@ class Pause {
     }
     return now < stepsUntil_ && client().Movement->Destination();
   }
+  // Nobody has anything to say. Later talks, those of another zone, may have the same handles.
+  void Forget() { talk_ = steppedFor_ = 0; }
 
  private:
   double lastBusy_ = -100, lastNews_ = -100, came_ = 0, stepsUntil_ = 0;
@@ -225,6 +227,7 @@ void UIWindow_Dialog::Step() {
   UIElement_DialogText& text = Controller();
   if (!UIGlobal::IsZoneUIInit() && !TimeLinePlayer::IsPlay()) return text.ExitDialog_Forced();
   static Pause pause;
+  static int32_t prepared = 0;
   const bool isBusy = text.IsTalking() || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay();
   pause.Step(isBusy || IsPopupOpen());
   if (isBusy || UIGlobal::IsOpen("UIWindow_ContentView")) session().AutoStartQuest.PutOff();
@@ -232,10 +235,11 @@ void UIWindow_Dialog::Step() {
   const auto task = NextTask();
   if (!task || task->type != TaskType::Dialog || task->state == TaskState::Finish) {
     if (text.IsTalking()) text.ExitDialog_Forced();
+    pause.Forget();
+    prepared = 0;
     return;
   }
   const bool isNew = task->state == TaskState::None;
-  static int32_t prepared = 0;
   if (isNew && std::exchange(prepared, task->handle) != task->handle)
     UIElement_DialogUI::Prepare(static_cast<const DialogTaskData&>(*task));
   if (isNew && IsDoneAlready(static_cast<const DialogTaskData&>(*task))) return task->Finish();
