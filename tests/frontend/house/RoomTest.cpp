@@ -84,8 +84,6 @@ struct RoomTest : testing::Test {
 
   RoomTest() {
     Util::RAND::Inst() = Util::Random(7);
-    // Nobody goes anywhere unless he is told to.
-    room.Can.enableActorRandomMove = false;
   }
   ~RoomTest() override {
     house.Destroy();
@@ -106,6 +104,7 @@ struct RoomTest : testing::Test {
   }
   void Load(std::vector<ToRoomMessage_Load::Item> items, int32_t roomId = 0) {
     Tell(ToRoomMessage_Load{.RoomId = roomId, .FloorName = "Boards", .FloorTileName = "Oak", .Items = std::move(items)});
+    room.Can.enableActorRandomMove = false;  // nobody goes anywhere unless he is told to
     Wait(2);
   }
   int32_t AddActor(int32_t x, int32_t y) {
