@@ -29,6 +29,7 @@ Game::Game(bool isSeen, bool isPeace)
   AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
   AssetBundleManager::Initialize();
   WrappedSceneManager::GenerateSceneList();
+  GameManager::LoadGameOption();
   // ZoneBuilder tells the zone that it is shown.
   ClientLib::Globals::OnEnterZoneHandler = {};
   isOn_ = true;
