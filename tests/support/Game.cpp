@@ -15,6 +15,7 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shell/Display.h"
 #include "frontend/shell/GameManager.h"
 
 using engine::Vector3;
