@@ -141,14 +141,14 @@ size_t Mongen::SelectAnchor() const {
   return 0;
 }
 
-// Nothing appears in a hero. What can be gathered never moves, so it keeps clear of all that stays where it is, too.
+// Nothing appears in a hero, nor in another beast. What can be gathered never moves, so it keeps farther off, and clear of all that stays
+// where it is.
 PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoint& anchor) const {
-  constexpr double kEnoughRoom = 3;
   const bool stays = spawnIdspace_ == kCollectingResource;
   const auto isInTheWay = [&](FieldObject& fo) {
-    return fo.HasTag(EFOTag::PC) || (stays && (fo.HasTag(EFOTag::Resource) || fo.HasTag(EFOTag::StaticNpc)));
+    return fo.HasTag(EFOTag::PC) || (stays ? fo.HasTag(EFOTag::Resource) || fo.HasTag(EFOTag::StaticNpc) : fo.HasTag(EFOTag::Npc));
   };
-  if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, kEnoughRoom, isInTheWay)) return *place;
+  if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, stays ? 3 : 1.5, isInTheWay)) return *place;
   Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), anchor);
   return anchor;
 }

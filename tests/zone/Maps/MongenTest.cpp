@@ -117,27 +117,36 @@ TEST_F(MongenTest, NothingToGatherHidesBehindItsLike) {
   }
 }
 
-TEST_F(MongenTest, NothingGrowsThroughWhoeverStaysThere) {
-  const Vec2 hero{10, 0}, villager{-10, 0}, herb{0, 12};
+TEST_F(MongenTest, NothingAppearsInWhoeverStaysThere) {
+  const Vec2 hero{10, 0}, villager{-10, 0}, herb{0, 12}, slime{0, -12};
   stage.AddPlayer(hero);
   stage.Add("StaticNpc", "test_villager", villager);
   stage.Add("CollectingResource", "test_herb", herb);
-  const auto vein = IES::IESTableManager::GetClass("CollectingResource", "OreVein");
-  for (const Vec2 taken : {hero, villager, herb}) {
+  stage.Add("Npc", "test_slime", slime);
+  const struct {
+    const char *idspace, *name;
+    Vec2 taken;
+  } cases[] = {{"CollectingResource", "OreVein", hero},
+               {"CollectingResource", "OreVein", villager},
+               {"CollectingResource", "OreVein", herb},
+               {"Npc", "test_boar", hero},
+               {"Npc", "test_boar", slime}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(Format("{0} at ({1}, {2})", c.name, c.taken.X, c.taken.Y));
     const auto anchor = Ref<IESClass>::New("Anchor", "", 1);
-    anchor->Set("AnchorPos", Format("({0},0,{1})", taken.X, taken.Y));
-    const auto row = Ref<IESClass>::New("CollectingResource", "", 1);
+    anchor->Set("AnchorPos", Format("({0},0,{1})", c.taken.X, c.taken.Y));
+    const auto row = Ref<IESClass>::New(c.idspace, "", 1);
     row->Set("ConcurrentLimit", 1);
     row->Set("SpawnRange", 3);
     for (int round = 0; round < 40; ++round) {
       const auto group = std::make_shared<Mongen>(map);
-      group->Init(*vein, *row, {Ptr(anchor.get())});
+      group->Init(*IES::IESTableManager::GetClass(c.idspace, c.name), *row, {Ptr(anchor.get())});
       ASSERT_TRUE(group->OnUpdate(1));
-      stage.Frame(1);
-      FieldObject& grown = *map.Objects().back();
-      ASSERT_EQ(grown.ClassName(), "OreVein");
-      ASSERT_GT(grown.Position().DistanceTo(taken), 1) << taken.X << ' ' << taken.Y;
-      grown.Suicide();
+      stage.Frame(0);
+      FieldObject& made = *map.Objects().back();
+      ASSERT_EQ(made.ClassName(), c.name);
+      ASSERT_GT(made.Position().DistanceTo(c.taken), 1);
+      made.Suicide();
       stage.Frame(1);
     }
   }
