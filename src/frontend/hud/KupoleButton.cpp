@@ -50,6 +50,7 @@ struct UIElement_VidaruBuffHud final : UIElement {
     const auto& player = client().Player;
     vidaru_ = player && player->EquipVidaruId > 0 ? GetClass("Vidaru", player->EquipVidaruId) : nullptr;
     isResting_ = false;
+    SetActive(sprite_enable, false);
     SetActive(texture_icon, static_cast<bool>(vidaru_));
     if (vidaru_) SetItemIcon(*vidaru_, texture_icon);
   }

@@ -6,6 +6,7 @@
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/WorldClock.h"
+#include "client/World/BuffInstance.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "engine/Drawing/Camera.h"
@@ -162,6 +163,25 @@ TEST_F(HudTest, ABuffIsSeenAsLongAsItLasts) {
   EXPECT_NE(look.find("Ends in 1"), std::string::npos) << look;
   play->Run(21);
   EXPECT_EQ(icons(), 0);
+}
+
+TEST_F(HudTest, AKupoleIsReadyInTheNextZone) {
+  auto& hero = *client.Player;
+  const auto isGrey = [&] {
+    play->Run(0.1);
+    return Part("VidaruBuffHud").Find("sprite_enable")->Active();
+  };
+  hero.EquipVidaruId = 10101;
+  client.RaiseChangePlayer();
+  EXPECT_FALSE(isGrey());
+  const auto rest = ClientLib::BuffFactory::CreateInstance(10101, -1);
+  rest->Set("CreatedTime", client.Clock->Now());
+  rest->Set("LifeTime", 20);
+  hero.BuffList.push_back(rest);
+  EXPECT_TRUE(isGrey());
+  hero.RemoveBuff(rest);
+  client.RaiseChangePlayer();
+  EXPECT_FALSE(isGrey());
 }
 
 TEST_F(HudTest, TheStickLeadsTheHeroWhereTheCameraLooks) {
