@@ -92,6 +92,12 @@ void Restart(const Use<engine::Tween>& tween) {
 struct UIElement_WarningMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "WarningPopup", .Depth = 2402, .OnBack = Back::Ignore};
   UIElement_WarningMsgPopup() : TimedMessages(false) {}
+
+ private:
+  static constexpr float kBelowButtons = -230;  // of questions and rewards
+  void Awake() override { height_ = Frame->LocalPosition.y; }
+  void Goes(float) override { Frame->LocalPosition.y = IsQuestionOpen() || IsRewardPopupOpen() ? kBelowButtons : height_; }
+  float height_ = 0;
 };
 // What happens in the field, and means nothing later.
 struct UIElement_SystemMsgPopup final : TimedMessages {
