@@ -254,7 +254,10 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
         own.top -= step, own.bottom -= step, way += step;
       }
       const Plate& plate = *names[i].plate;
-      const auto isOn = [&](const auto& body) { return body.first != &plate && body.second.Holds(own.Center()); };
+      const auto isOn = [&](const auto& body) {
+        const engine::Box hidden = own & body.second;
+        return body.first != &plate && hidden.Width() > body.second.Width() / 2 && hidden.Height() > own.Height() / 2;
+      };
       const bool isFollower = !plate.Who() || plate.Who()->Info->FellowSkillInventory;
       const bool isOnAnother = isFollower && std::ranges::any_of(bodies, isOn);
       const bool isCrowdedOut = way > kMost || own.bottom < foot || isOnAnother || std::ranges::any_of(panels, meets);

@@ -14,11 +14,14 @@
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/GameCommon/Enums.h"
+#include "tests/client/Infos.h"
 #include "tests/support/Game.h"
 
 using namespace engine;
@@ -203,6 +206,29 @@ TEST_F(PlatesTest, NamesDontLieOverEachOther) {
   EXPECT_GT(villager.Written().Width(), 0);
   EXPECT_LE(overlap(), 1);
   EXPECT_NEAR(hero.hud->LocalPosition.y, feet.y, 2) << "his own stays";
+}
+
+TEST_F(PlatesTest, NoFellowsNameIsReadOnTheHerosHead) {
+  constexpr int32_t kHandle = 9001;
+  auto info = Tests::Info(GameCommon::EIdspace::Npc, kHandle, 0, client.Player->Position());
+  info.classid = FindRow("Npc", "Shieldbearer")->ClassId();
+  client.ReceiveVirtualPacket(info);
+  AgentOf(kHandle);
+  const Plate &hero = PlateOf(client.Player->Name), &fellow = PlateOf("Shieldbearer");
+  const Vector3 left = Camera::Main()->Object().LocalRotation * Vector3{-1, 0, 0},
+                up = Camera::Main()->Object().LocalRotation * Vector3{0, 1, 0};
+  const auto onGround = [](Vector3 way) { return Util::Vec2(way.x, way.z).Normalize(); };
+  int hidden = 0;
+  for (const double aside : {-0.4, 0., 0.4})
+    for (double behind = 0.5; behind < 3; behind += 0.25) {
+      AgentOf(kHandle).Info->Position(client.Player->Position() + onGround(up) * behind + onGround(left) * aside);
+      play->Run(.6);
+      const Vector3 head = hero.root->LocalPosition;
+      const bool isOnHead = fellow.Written().Holds({head.x, head.y - 12});
+      hidden += isOnHead;
+      EXPECT_FALSE(isOnHead && fellow.nameText->Alpha > 0) << behind << " m behind him, " << aside << " m aside";
+    }
+  EXPECT_GT(hidden, 0);
 }
 
 TEST_F(PlatesTest, NamesDontLieOverTheBarsAtTheWindowsFoot) {
