@@ -203,7 +203,7 @@ class Actor final : public engine::Component, public ActorBuild {
 
   bool EnableSilhouette() const { return hasSilhouette_; }  // seen through what hides it, unless it is a thing
   void EnableSilhouette(bool value);
-  void Lies(bool value);  // on the ground, through which nothing of it is to be seen
+  void Lies(bool value);  // on the ground: it isn't seen through that, nor anybody through it
   void ColorizeBody(Colorize::Type type, int32_t handle, const engine::Color& color, float duration, float fadeTime, bool overwrite);
   void DecolorizeBody(Colorize::Type type, int32_t handle);
   void ColorizeWeapon(int32_t slot);

@@ -34,7 +34,7 @@ void Actor::ApplyLooks(const std::vector<Renderer*>& renderers) const {
   ApplyShaderProperties(renderers);
   const bool isThing = wears_->Root.Wish.IsEmpty();  // it has no bones
   for (Renderer* renderer : renderers) {
-    renderer->Own.Set(Looks::Silhouette, !hasSilhouette_ || isThing ? kHidden : look_.Lies ? kLies : kSeenThrough);
+    renderer->Own.Set(Looks::Silhouette, !hasSilhouette_ ? kHidden : look_.Lies ? kLies : isThing ? kHidden : kSeenThrough);
     renderer->CastsShadow = look_.CastsShadow;
   }
 }

@@ -62,6 +62,7 @@ Actor& AgentBase::TakeActor(int32_t priority) {
   actor->priority = priority;
   actor->isInTown = ZoneBuilder::IsTown();
   actor->EnableSilhouette(priority != Priority::Item);
+  actor->Lies(false);
   return *actor;
 }
 void AgentBase::ClearActor() {
@@ -186,6 +187,10 @@ void Agent::BuildOther() {
   // Who stands behind a giant is seen through him, as through walls and trees.
   constexpr double kGiant = 2.5;
   if (Idspace() == "Npc" && Info->GetOrDefault("Height") >= kGiant) actor->EnableSilhouette(false);
+  // Corn hides people only in part.
+  constexpr double kLow = .5;
+  const double height = Info->GetOrDefault("Height");
+  if (Idspace() == "StaticNpc" && height > 0 && height < kLow) actor->Lies(true);
   ReserveSkillEffects();
   if (isOwn) CreateSpawnEffect();
   if (isOwn || (!Info->Customize.empty() && Info->JobClass)) {

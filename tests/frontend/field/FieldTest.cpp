@@ -104,6 +104,18 @@ TEST_F(FieldTest, ATouchedWolfIsTheTargetAndLiesWhereItFell) {
   EXPECT_FALSE(shinesThroughGround);
 }
 
+TEST_F(FieldTest, NobodyShinesThroughCorn) {
+  const auto silhouetteOf = [&](int32_t handle, const char* thing) {
+    auto info = Tests::Info(GameCommon::EIdspace::StaticNpc, handle, 0, hero.Position() + Vec2(3, 0));
+    info.classid = IES::IESTableManager::GetClass("StaticNpc", thing)->ClassId();
+    client.ReceiveVirtualPacket(info);
+    play->Frame();
+    return AgentOf(handle).Object().GetComponentsBelow<MeshRenderer>().at(0)->Own.Number(Looks::Silhouette);
+  };
+  EXPECT_EQ(silhouetteOf(9001, "Corn"), 3);
+  EXPECT_EQ(silhouetteOf(9002, "Kiln"), 1);  // it hides people
+}
+
 TEST_F(FieldTest, WhatLiesUnderAFallenBossIsSeenBesideIt) {
   Agent &boss = AgentOf(play->FindMonster("Wolf")), &thing = AgentOf("Villager");
   boss.Info->Set("MonsterGrade", "StageBoss");
