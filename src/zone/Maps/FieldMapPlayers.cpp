@@ -1,4 +1,6 @@
 // Objects and players of a map, and packets to all its players.
+#include <algorithm>
+
 #include "base/Ref.h"
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/Channel.h"
@@ -52,6 +54,14 @@ Seq<Ptr<FieldObject>> FieldMap::GetAliveFieldObjects(Vec2 center, double range, 
   for (const auto fo : EnumerateObjectsInRange(center, range))
     if ((!predicate || predicate(*fo)) && fo->IsAlive()) alive.Add(fo);
   return alive;
+}
+
+double FieldMap::RoomAt(Vec2 place, double most, const Func<bool(FieldObject&)>& counts) {
+  double room = most;
+  for (const auto fo : GetAliveFieldObjects(place, most, counts)) room = std::min(room, fo->Position().DistanceTo(place));
+  for (const auto& [handle, addition] : additions_)
+    if (!counts || counts(*addition.fo)) room = std::min(room, addition.fo->Position().DistanceTo(place));
+  return room;
 }
 
 void FieldMap::ForEachFieldObject(const Func<bool(FieldObject&)>& visit) {

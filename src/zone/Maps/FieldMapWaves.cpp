@@ -3,9 +3,9 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/PropertyDictionaryView.h"
 #include "foundation/Logger/Log.h"
+#include "foundation/Util/Collections.h"
 #include "foundation/Util/Collision.h"
 #include "foundation/Util/MATH.h"
-#include "foundation/Util/RAND.h"
 #include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/Battle.h"
 #include "rules/GameCommon/Enums.h"
@@ -187,6 +187,14 @@ Seq<Ptr<FieldObject>> CreateWave(FieldMap& map, IESClass& wave, const Seq<Str>& 
   return created;
 }
 
+// Not in another monster, as long as there is room.
+PathFinder::NavigationPoint PlaceInWave(FieldMap& map, Vec2 center, double min, double max) {
+  constexpr double kEnoughRoom = 3;
+  const auto isMonster = [](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); };
+  const auto place = FieldMapExtensions::FindFreePoint(map, {center, 0}, max, kEnoughRoom, isMonster);
+  return place ? *place : map.GetRandPos(center, min, max);
+}
+
 Ptr<IESClass> FindWave(std::string_view name) {
   const auto wave = IES::IESTableManager::GetClass("Waves", name);
   if (!wave) Logger::Log::Error("FieldMap", "not found wave : {0}", name);
@@ -200,7 +208,7 @@ Seq<Ptr<FieldObject>> FieldMap::CreateWaveAroundPos(IESClass& wave, const Seq<St
                                                     const Dict<Str, IESProperty>& overrideProps, Vec2 center, double rangeMin,
                                                     double rangeMax) {
   const Vec2 inside = center + IsInCollisionArea(center, rangeMax);
-  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps, [&] { return GetRandPos(inside, rangeMin, rangeMax); });
+  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps, [&] { return PlaceInWave(*this, inside, rangeMin, rangeMax); });
 }
 
 Seq<Ptr<FieldObject>> FieldMap::CreateWaveByAnchor(IESClass& wave, const Seq<Str>& additionalTags,
@@ -212,7 +220,7 @@ Seq<Ptr<FieldObject>> FieldMap::CreateWaveByAnchor(IESClass& wave, const Seq<Str
   if (anchors.IsNull()) places.push_back(position);
   if (places.empty()) return Seq<Ptr<FieldObject>>(empty);
   return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps,
-                    [&] { return GetRandPos(places[Util::RAND::RangeInt(0, static_cast<int32_t>(places.size()))], rangeMin, rangeMax); });
+                    [&] { return PlaceInWave(*this, Util::RandomSelect(places), rangeMin, rangeMax); });
 }
 
 void FieldMap::CreateWaveAroundTarget(int32_t senderHandle, std::string_view waveName, const Seq<Str>& additionalTags, Vec2 wavePoint) {

@@ -33,10 +33,7 @@ std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const Pa
   PathFinder::NavigationPoint place;
   double most = -1;
   for (int tries = 0; tries < 8 && most < enoughRoom && map.FindRandomPointAroundCircle(center, radius, place); ++tries) {
-    double room = enoughRoom;
-    for (const auto other : map.GetAliveFieldObjects(place.Point2D(), enoughRoom, counts))
-      room = std::min(room, other->Position().DistanceTo(place.Point2D()));
-    if (room > most) most = room, best = place;
+    if (const double room = map.RoomAt(place.Point2D(), enoughRoom, counts); room > most) most = room, best = place;
   }
   return best;
 }

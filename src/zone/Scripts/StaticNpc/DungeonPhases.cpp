@@ -15,6 +15,7 @@
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Quests/FocDialogManager.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
+#include "zone/Scripting/FieldMapExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Npc/NpcTools.h"
 #include "zone/Scripts/StaticNpc/StaticNpcBase.h"
@@ -49,11 +50,15 @@ struct DungeonStep : StaticNpcBase {
     if (const auto marker = Neighbour(*Self, marker_)) marker->Suicide();
     marker_ = 0;
   }
-  // A place around one of the anchors, or else around itself.
+  // A place around one of the anchors, or else around itself; not in another monster, as long as there is room.
   Vec2 GetGenPosition() {
+    constexpr double kEnoughRoom = 3;
     const auto anchors = Self->ContainsKey("GenAnchorList") ? IES::GetVec2Array(*Self, "GenAnchorList") : Seq<Vec2>(empty);
-    return BattleFunc::GetRandomPosition(*Self->CurrentMap(), anchors.empty() ? Self->Position() : Util::RandomSelect(anchors),
-                                         Self->GetIntOrDefault("GenRange"));
+    const Vec2 center = anchors.empty() ? Self->Position() : Util::RandomSelect(anchors);
+    const auto isMonster = [](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); };
+    const auto place =
+        FieldMapExtensions::FindFreePoint(*Self->CurrentMap(), {center, 0}, Self->GetIntOrDefault("GenRange"), kEnoughRoom, isMonster);
+    return place ? place->Point2D() : center;
   }
 
  private:
