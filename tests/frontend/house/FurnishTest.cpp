@@ -86,7 +86,13 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   const float before = bed.X;
   TouchBed();
   Command("Edit");
-  Drag({4, 0, 1});
+  // The room may still be busy with what came before.
+  const Vector3 place = InHouse("bed")->Position();
+  Until("bed elsewhere", [&] {
+    if (!(InHouse("bed")->Position() == place)) return true;
+    Drag({4, 0, 1});
+    return false;
+  });
   Command("OK");
   Until("its new place", [&] { return bed.X != before && !Shown("BarrackRingCommand"); });
 
