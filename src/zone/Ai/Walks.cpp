@@ -129,7 +129,7 @@ static NavigationPoint FindAround(FieldObject& npc, const NavigationPoint& cente
 static NavigationPoint FindRestPlaceAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
   constexpr double kRoom = 1;
   const auto isInTheWay = [&](FieldObject& other) {
-    return &other != &npc && !other.IsInMove() && (HasBody(other) || other.HasTag(ZoneServerLib::EFOTag::Resource));
+    return &other != &npc && (HasBody(other) || other.HasTag(ZoneServerLib::EFOTag::Resource));
   };
   const auto place = FindFreePoint(*npc.CurrentMap(), center, radius, npc.Radius() + kRoom, isInTheWay);
   return place ? *place : FindAround(npc, center, radius, rule);

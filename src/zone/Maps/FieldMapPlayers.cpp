@@ -6,6 +6,7 @@
 #include "rules/ServiceCommon/Channel.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/FieldObject.h"
+#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Contracts/Scripting/IFieldMapScript.h"
 #include "zone/Engine/Client.h"
@@ -57,8 +58,12 @@ Seq<Ptr<FieldObject>> FieldMap::GetAliveFieldObjects(Vec2 center, double range, 
 }
 
 double FieldMap::RoomAt(Vec2 place, double most, const Func<bool(FieldObject&)>& counts) {
+  constexpr double kWay = 6;  // whoever comes from farther off is left to find another place
   double room = most;
-  for (const auto fo : GetAliveFieldObjects(place, most, counts)) room = std::min(room, fo->Position().DistanceTo(place));
+  for (const auto fo : GetAliveFieldObjects(place, most + kWay, counts)) {
+    const Vec2 goal = fo->IsInMove() && fo->Mobility() ? fo->Mobility()->Destination().Point2D() : fo->Position();
+    room = std::min(room, goal.DistanceTo(place));
+  }
   for (const auto& [handle, addition] : additions_)
     if (!counts || counts(*addition.fo)) room = std::min(room, addition.fo->Position().DistanceTo(place));
   return room;

@@ -40,11 +40,16 @@ TEST_F(NpcWalks, AroundTheBirthplaceAndBack) {
 }
 
 TEST_F(NpcWalks, DontEndInSomebody) {
-  mind.Player.Mobility()->WarpToDest({2, 0}, {1, 0});
-  for (int round = 0; round < 40; ++round) {
-    auto around = mind.Task("WalkAroundGenPos", "3");
+  const Vec2 hero{2, 0}, boarsGoal{2, 3};
+  mind.Player.Mobility()->WarpToDest(hero, {1, 0});
+  FieldObject& boar = mind.Add("Npc", "test_boar", {-2, 3});
+  mind.Frame();
+  boar.Mobility()->MoveViaDest(boar.Mobility()->MakeDefaultMoveDestRequest({boarsGoal, 0}));
+  ASSERT_TRUE(boar.IsInMove());
+  for (int round = 0; round < 60; ++round) {
+    auto around = mind.Task("WalkAroundGenPos", "4");
     ASSERT_EQ(around(), Running);
-    ASSERT_GT(wolf.Mobility()->Destination().Point2D().DistanceTo(mind.Player.Position()), wolf.Radius() + mind.Player.Radius());
+    for (const Vec2 taken : {hero, boarsGoal}) ASSERT_GT(wolf.Mobility()->Destination().Point2D().DistanceTo(taken), 1);
     wolf.StopMove();
   }
 }
