@@ -169,7 +169,9 @@ bool Start::TryClick(std::string_view button, std::string_view beside) {
 }
 void Start::Click(std::string_view button, std::string_view beside) {
   Until(button, [&] { return TryClick(button, beside); });
-  Run(0.1);  // nobody is quicker
+  // Nobody is quicker than that, nor than services that answer in time.
+  Run(0.1);
+  for (int frames = 0; frames < 500 && IsAwaited(); ++frames) Run(0.05);
 }
 void Start::Back() {
   engine::Keys::Press(engine::Key::Escape);
