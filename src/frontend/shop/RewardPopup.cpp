@@ -11,8 +11,10 @@
 #include "engine/Ui/Touch.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
+#include "frontend/kit/Wait.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/system/ShownPopups.h"
+#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
@@ -75,6 +77,7 @@ struct UIElement_RewardPopup final : SystemPopup {
   // What has the same heading is told together.
   void Add(const Rewards& rewards, const Str& text) {
     if (seconds_ <= 0 && Buttons) Buttons->Play(), Buttons->Reset();
+    if (!IsActive()) isOfField_ = !UIGlobal::IsSomethingOpen();
     Show();
     if (waiting_.empty() && seconds_ > 0 && shown_.Text == text) waiting_.push_back(shown_), seconds_ = 0;
     if (waiting_.empty() || waiting_.back().Text != text) waiting_.push_back({{}, text});
@@ -117,9 +120,23 @@ struct UIElement_RewardPopup final : SystemPopup {
     SetLabelText(label_next, Text(hasMore ? TextId(2287) : TextId(311)));
   }
   void Update() override {
+    // Who was about to open a window as they came reads of recipes later.
+    if (isOfField_ && IsToRead() && UIGlobal::IsSomethingOpen()) return PutOff();
     if (Top().get() != this) return;  // nobody can read it
     seconds_ -= engine::Time::deltaTime();
     if (seconds_ < 0) OnClick_Next();
+  }
+  void PutOff() {
+    std::deque<Batch> untold = std::exchange(waiting_, {});
+    untold.push_front(shown_);
+    Close();
+    const auto isCalm = [] { return IsCalm() && !UIGlobal::IsSomethingOpen(); };
+    WhenCalm(
+        isCalm,
+        [untold] {
+          for (const Batch& each : untold) ShowRewards(each.What, each.Text);
+        },
+        1);
   }
   void OnHidden() override {
     waiting_.clear();
@@ -141,6 +158,7 @@ struct UIElement_RewardPopup final : SystemPopup {
   Batch shown_;
   OrderedSet<Str> told_;
   float seconds_ = 0;
+  bool isOfField_ = false;
 };
 
 }  // namespace
