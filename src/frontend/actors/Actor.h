@@ -37,6 +37,7 @@ struct ActorBuild {
   ENUM(ActorDirection, int32_t, FRONT, FRONT_LEFT, LEFT, BACK_LEFT, BACK, BACK_RIGHT, RIGHT, FRONT_RIGHT, NUM);
   ActorDirection actorDirection = ActorDirection::NUM;  // where it always looks; NUM: where its owner turns it
   bool isInBarrack = false, isInCreate = false, isInTown = false, isMovieActor = false;  // where it is seen; set before it's built
+  bool isArmed = false;  // its weapons are in its hands also where one carries them
   float animationSpeed = 1;
   float DefaultScale = 1;
   float shadowSize = .5f;
@@ -82,7 +83,6 @@ class Actor final : public engine::Component, public ActorBuild {
   // A hero: 1 is a man. With `isVirtual`, he holds his job's weapons.
   void BuildActorViaCustomize(const Str& customize, const Str& job, int32_t gender, bool nobody = false, bool isVirtual = false,
                               const Str& hitDummy = "Bip01", const Str& soundDummy = "Bip01");
-  void HoldWeaponsOf(const IES::IESClass& job, bool isInHands);  // a row of "CustomizeJob"
   void BuildActorViaEquipItem(const Equipment& equipment, const Str& job, const Str& stance, int32_t gender);
   template <class Worn>  // any map of things with these members
   void BuildActorViaEquipItem(const Worn& worn, const Str& job, const Str& stance, int32_t gender) {
@@ -286,6 +286,8 @@ class Actor final : public engine::Component, public ActorBuild {
   static int32_t SlotOf(int32_t equipSlot);
 
   // ActorBuilding.cpp, ActorCustomize.cpp
+  bool IsAtRest() const { return !isArmed && (isInTown || isInBarrack || IsUI); }
+  void HoldWeaponsOf(const IES::IESClass& job);
   void ColorizeByRow(const IES::IESClass& row);
   void ApplyScaleOf(const IES::IESClass& row);
   void UpdateColors();

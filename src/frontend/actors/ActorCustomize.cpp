@@ -71,14 +71,14 @@ void Actor::BuildActorViaCustomize(const Str& customize, const Str& job, int32_t
   look_.Body = For(gender, *row, IsShowCustomize() ? "Costume" : "CostumeLow");
   if (!nobody) ChangePart(Wears::kBody, look_.Body);
   ChangeAttachment(Wears::kFace, kFaceOf(gender));
-  if (isVirtual) HoldWeaponsOf(*row, isInBarrack);
+  if (isVirtual) HoldWeaponsOf(*row);
   if (IsInLoadingOperation()) HideActor();
 }
 
-// The weapons with which the job is shown.
-void Actor::HoldWeaponsOf(const IES::IESClass& job, bool isInHands) {
+// The weapons with which the job, a row of "CustomizeJob", is shown.
+void Actor::HoldWeaponsOf(const IES::IESClass& job) {
   for (const int32_t slot : {1, 2}) {
-    const Str column = Format(isInHands ? "Attach{0}Battle" : "Attach{0}", slot);
+    const Str column = Format(isInBarrack ? "Attach{0}Battle" : "Attach{0}", slot);
     if (!job.ContainsKey(column)) {
       ChangeAttachment(slot, {});
     } else if (const auto item = IESTableManager::GetClass("Item", job.GetStringOrDefault(column))) {
@@ -104,7 +104,7 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
   look_.Stance = stanceName;
   const auto stance = IESTableManager::GetClass("Stance", stanceName);
   const auto jobRow = IESTableManager::GetClass("Job", job);
-  const bool isAtRest = isInTown || isInBarrack || IsUI, isCarried = isAtRest || look_.CarriesWeapons;
+  const bool isAtRest = IsAtRest(), isCarried = isAtRest || look_.CarriesWeapons;
 
   Str parts[10];
   AttachmentInfo things[10];

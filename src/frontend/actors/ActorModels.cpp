@@ -318,7 +318,7 @@ void Actor::ResetController() {
   ModelControllerBehavior()->actor = this;
   animator->Controls(static_cast<const ControllerAsset&>(*asset).Controls);
   ovkAnimation::EventManager::Reserve(animator->Controls()->Name, IsShowEffect(), voice_);
-  ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, !ActorStudio::Globals::actorEnable && (isInTown || isInBarrack || IsUI));
+  ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, !ActorStudio::Globals::actorEnable && IsAtRest());
   if (ActorStudio::Globals::actorEnable) ChangeAnimationParameter(Kv7AnimatorParameters::IGNORETRANSITION, true);
   animator->Step(0);
 }

@@ -1,4 +1,4 @@
-// The hero as he looks in a job, showing what it has taught him.
+// The hero in a job, with what he wears, showing what it has taught him.
 #pragma once
 
 #include "base/Func.h"
@@ -16,9 +16,6 @@ class HeroPreview {
   void Forget() { job_ = nullptr; }  // the view has let go of him
 
  private:
-  Ptr<const IES::IESClass> ArmedFor(const IES::IESClass& skill) const;
-  void Hold(Ptr<const IES::IESClass> armed);
-
   engine::Live<Actor> hero_;
-  Ptr<const IES::IESClass> job_, armed_;  // whose weapons he holds
+  Ptr<const IES::IESClass> job_, lent_;  // a weapon that isn't his
 };

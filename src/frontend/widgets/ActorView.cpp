@@ -7,6 +7,7 @@
 #include "engine/Assets/Library.h"
 #include "engine/Figures/Figure.h"
 #include "frontend/actors/Actor.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 using engine::Component, engine::Figure, engine::FigureView, engine::Use;
 
@@ -19,6 +20,14 @@ Str LookOf(const IES::IESClass& row) {
   if (row.Idspace() == "Vidaru") return art.Choose("partners", name);
   if (row.Idspace() == "Companion") return art.Choose("riding", name);
   return Figure::LookOf(row.GetStringOrDefault("Type") == "Monster" ? name : Str(Format("npc_{0}", name)));
+}
+
+// How one holds a weapon.
+Str StanceWith(const IES::IESClass& weapon) {
+  const Str kind = weapon.GetStringOrDefault("SubCategory");
+  for (const auto& set : IES::IESTableManager::GetTable("StanceSet")->Rows())
+    if (set->GetStringOrDefault("RHItemSubCategory") == kind) return set->GetStringOrDefault("Stance0");
+  return "";
 }
 
 }  // namespace
@@ -50,11 +59,19 @@ Actor& ShowActor(const Use<FigureView>& view, Component& user, const IES::IESCla
 }
 Actor& ShowActor(const Use<FigureView>& view, Component& user, const ClientLib::FieldObject& player, Ptr<const IES::IESClass> tried) {
   Actor& actor = NewActor(view, user);
-  const Str job = player.JobName();
-  const int32_t gender = player.Gender ? player.Gender : 1;
-  actor.BuildActorViaCustomize(player.Customize, job, gender);
-  auto worn = player.Equipments;
-  if (tried) worn[IES::GetIntRange(*tried, "EquipSlot").min] = {tried->ClassId()};
-  actor.BuildActorViaEquipItem(worn, job, player.StanceName(), gender);
+  Dress(actor, player, player.JobName(), tried);
   return actor;
+}
+void Dress(Actor& actor, const ClientLib::FieldObject& player, const Str& job, Ptr<const IES::IESClass> tried) {
+  const int32_t gender = player.Gender ? player.Gender : 1;
+  auto worn = player.Equipments;
+  Str stance = player.StanceName();
+  if (tried) {
+    const int32_t place = IES::GetIntRange(*tried, "EquipSlot").min;
+    worn[place] = {tried->ClassId()};
+    if (place == 0) stance = StanceWith(*tried);
+    if (PureFormula::ItemUtil::IsTHWeapon(*tried)) worn.Remove(1);
+  }
+  actor.BuildActorViaCustomize(player.Customize, job, gender);
+  actor.BuildActorViaEquipItem(worn, job, stance, gender);
 }

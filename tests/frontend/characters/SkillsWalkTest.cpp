@@ -3,10 +3,13 @@
 #include "client/Account/CharacterInstances.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "engine/Ui/FigureView.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/characters/HeroPreview.h"
 #include "frontend/characters/SkillCards.h"
 #include "frontend/dots/Seen.h"
 #include "frontend/windows/UIGlobal.h"
+#include "tests/support/ActorScene.h"
 #include "tests/support/PlainGame.h"
 
 namespace {
@@ -50,6 +53,33 @@ TEST_F(SkillsWalkTest, ASkillTellsWhatItDoes) {
   play->Run(0.2);
   Tests::Seen(UIGlobal::FindElement("AbilityInfo")->Object()).Click("Request");
   EXPECT_EQ(popups.Take(), "You don't have what this costs.\n");
+}
+
+TEST_F(SkillsWalkTest, WhoShowsTheBlowsIsDressedAsTheHero) {
+  const auto item = [](const char* name) { return IES::IESTableManager::GetClass("Item", name)->ClassId(); };
+  client.Player->Equipments[0] = {item("AlderDagger")}, client.Player->Equipments[100] = {item("Cloak")};
+  const auto board = Show("SkillAbility");
+  board.Click("ChangeView");
+  play->Run(2);
+  const auto views = UIGlobal::FindElement("SkillAbility")->Object().GetComponentsBelow<engine::FigureView>();
+  ASSERT_EQ(views.size(), 1u);
+  const auto look = [&] { return Tests::MeshesOf(*views[0]->Stage()->GetComponentsBelow<Actor>().at(0)); };
+  EXPECT_NE(look().find("dagger@HoldR"), std::string::npos) << look();
+  EXPECT_NE(look().find("cloaked"), std::string::npos) << look();
+
+  // An arrow needs a bow.
+  const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
+  engine::Use<engine::FigureView> view;
+  view.Attach(views[0]->Object());
+  HeroPreview preview;
+  preview.Show(view, *views[0], *row("Job", "Lookout"), [] {});
+  for (const auto& [slot, skill, weapon] :
+       {std::tuple("Lookout_Shot", "LookoutShot", "bow@HoldL"), std::tuple("Recruit_Hit", "Hit", "dagger@HoldR")}) {
+    play->Run(2);
+    preview.Perform({.SkillSlotIes = row("SkillSlot", slot), .SkillIes = row("Skill", skill)});
+    play->Run(2);
+    EXPECT_NE(look().find(weapon), std::string::npos) << look();
+  }
 }
 
 TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
