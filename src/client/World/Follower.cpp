@@ -147,7 +147,7 @@ bool FOC_Navigator::IsArrived(double range) {
   return isDestArrived_;
 }
 
-Vec2 FOC_Navigator::Position() const { return PathAgent ? PathAgent->AgentPos() : Vec2(); }
+Vec2 FOC_Navigator::Position() const { return PathAgent ? PathAgent->AgentPos() : leftAt_; }
 Vec2 FOC_Navigator::MoveDestination() const { return PathAgent ? PathAgent->AgentDest().XZ() : Vec2(); }
 
 void FOC_Navigator::LateUpdate() {
@@ -155,7 +155,9 @@ void FOC_Navigator::LateUpdate() {
 }
 
 void FOC_Navigator::RemoveAgent() {
-  if (PathAgent) PathAgent->RemoveAgent();
+  if (!PathAgent) return;
+  leftAt_ = Position();
+  PathAgent->RemoveAgent();
   PathAgent = nullptr;
 }
 

@@ -71,7 +71,7 @@ class FOC_CharFSM {
   ClientLib::WalkshotDirection walkshotDirection_{};
 };
 
-// How it walks over the zone's mesh. Without an agent it stays at (0, 0).
+// How it walks over the zone's mesh. Once its agent is removed, it stays where it was: it is still seen while its zone is left.
 class FOC_Navigator {
  public:
   FOC_Navigator(Follower& parent, Util::Vec2 startPos);
@@ -96,6 +96,7 @@ class FOC_Navigator {
   Follower& parent_;
   bool isDestArrived_ = true;
   std::optional<Util::Vec2> lastMoveDestGoal_;
+  Util::Vec2 leftAt_;
 };
 
 // Of kupoles.

@@ -83,6 +83,13 @@ TEST(Tasks, OfAnyTree) {
   EXPECT_EQ(field.Pass(*wait, player), Success);
 }
 
+TEST(Tasks, APetIsSeenWhereItWasWhileItsZoneIsLeft) {
+  Tasks field;
+  const auto pet = *field.client.Followers().Find(20);
+  field.client.ClearFollowers();
+  EXPECT_LT(pet->Position().DistanceTo({2, 0}), 0.01);
+}
+
 TEST(Tasks, APetFollowsItsOwner) {
   Tasks field;
   Follower& pet = field.Pet();

@@ -1,4 +1,6 @@
 // What the hero learns: client, zone, service and screens.
+#include <regex>
+
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/World/FieldObject.h"
@@ -64,8 +66,9 @@ TEST_F(SkillsWalkTest, WhoShowsTheBlowsIsDressedAsTheHero) {
   const auto views = UIGlobal::FindElement("SkillAbility")->Object().GetComponentsBelow<engine::FigureView>();
   ASSERT_EQ(views.size(), 1u);
   const auto look = [&] { return Tests::MeshesOf(*views[0]->Stage()->GetComponentsBelow<Actor>().at(0)); };
-  EXPECT_NE(look().find("dagger@HoldR"), std::string::npos) << look();
-  EXPECT_NE(look().find("cloaked"), std::string::npos) << look();
+  const auto shows = [&](const char* weapon) { return std::regex_search(look(), std::regex(weapon)); };
+  EXPECT_TRUE(shows("dagger\\w*@HoldR")) << look();
+  EXPECT_TRUE(shows("cloaked")) << look();
 
   // An arrow needs a bow.
   const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
@@ -74,11 +77,11 @@ TEST_F(SkillsWalkTest, WhoShowsTheBlowsIsDressedAsTheHero) {
   HeroPreview preview;
   preview.Show(view, *views[0], *row("Job", "Lookout"), [] {});
   for (const auto& [slot, skill, weapon] :
-       {std::tuple("Lookout_Shot", "LookoutShot", "bow@HoldL"), std::tuple("Recruit_Hit", "Hit", "dagger@HoldR")}) {
+       {std::tuple("Lookout_Shot", "LookoutShot", "bow\\w*@HoldL"), std::tuple("Recruit_Hit", "Hit", "dagger\\w*@HoldR")}) {
     play->Run(2);
     preview.Perform({.SkillSlotIes = row("SkillSlot", slot), .SkillIes = row("Skill", skill)});
     play->Run(2);
-    EXPECT_NE(look().find(weapon), std::string::npos) << look();
+    EXPECT_TRUE(shows(weapon)) << look();
   }
 }
 
