@@ -85,7 +85,7 @@ TEST(Content, HasItsPlacesOnTheGround) {
 }
 
 // They aren't part of the ground, so who is on his way would walk through them.
-TEST(Content, HasCartsAndBoardsBesideAllWays) {
+TEST(Content, HasWhatStandsAboutBesideAllWays) {
   using PathFinder::Helper::ToVec2, Meshwalk::Pathfinding::NavPoint;
   const Tests::Tables tables;
   const Str content = Format("{0}/content", ProjectDir);
@@ -95,7 +95,8 @@ TEST(Content, HasCartsAndBoardsBesideAllWays) {
     const char *Zone, *Thing;
     double Room;
   };
-  for (const auto& [zone, thing, room] : {Case{"c_dadidura", "cart", 1.5}, {"high_snow", "cart", 1.8}, {"high_snow", "innboard", 1.2}}) {
+  for (const auto& [zone, thing, room] :
+       {Case{"c_dadidura", "cart", 1.5}, {"c_dadidura", "villager", 1}, {"high_snow", "cart", 1.8}, {"high_snow", "innboard", 1.2}}) {
     PathFinder::NavInfo ground;
     const Str scene = IES::IESTableManager::GetClass("Zone", zone)->GetStringOrDefault("Scene");
     ASSERT_TRUE(ground.Initialize(Format("{0}/shared_client_zone/zone_navmesh/{1}.bytes", content, scene), 512));
