@@ -230,9 +230,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     std::vector<Name> names;
     std::vector<std::pair<const Plate*, engine::Box>> bodies;  // of all but those that only follow
     for (const auto& [handle, plate] : plates_) {
-      constexpr float kHalf = 22;
+      constexpr float kHalf = 22, kHair = 0.2f;
       const engine::Vector3 feet = plate->hud->LocalPosition, head = plate->root->LocalPosition;
-      if (plate->Who()) bodies.push_back({plate.get(), {head.x - kHalf, feet.y, head.x + kHalf, head.y}});
+      if (plate->Who()) bodies.push_back({plate.get(), {head.x - kHalf, feet.y, head.x + kHalf, head.y + kHair * (head.y - feet.y)}});
       if (const engine::Box at = plate->Written(); at.Width() > 0)
         names.push_back({plate.get(), {at.left - kBeside, at.bottom, at.right + kBeside, at.top}});
     }
