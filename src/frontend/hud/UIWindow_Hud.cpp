@@ -255,8 +255,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       }
       const Plate& plate = *names[i].plate;
       const auto isOn = [&](const auto& body) {
+        constexpr float kHalfALine = 10;  // there may be bars above the name
         const engine::Box hidden = own & body.second;
-        return body.first != &plate && hidden.Width() > body.second.Width() / 2 && hidden.Height() > own.Height() / 2;
+        return body.first != &plate && hidden.Width() > body.second.Width() / 2 && hidden.Height() > kHalfALine;
       };
       const bool isFollower = !plate.Who() || plate.Who()->Info->FellowSkillInventory;
       const bool isOnAnother = isFollower && std::ranges::any_of(bodies, isOn);

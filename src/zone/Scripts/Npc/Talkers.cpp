@@ -131,7 +131,8 @@ NPC(EscortNpc, TalkableNpc) {
       }
     }
     if (isSilent) return "";
-    if (!own.empty()) return own[_generator.RangeInt(0, static_cast<int32_t>(own.size()))];
+    if (own.size() > 1) own.Remove(lastNotice_);  // nobody says the same thing twice in a row
+    if (!own.empty()) return lastNotice_ = own[_generator.RangeInt(0, static_cast<int32_t>(own.size()))];
     if (msgId == ScriptMsg::letsMove) return "EscortMsg_1";
     if (msgId == ScriptMsg::monsterNearBy) return "EscortMsg_2";
     if (msgId == ScriptMsg::playerFaraway) return "EscortMsg_3";
@@ -139,6 +140,7 @@ NPC(EscortNpc, TalkableNpc) {
   }
 
   double savedTime = -std::numeric_limits<double>::infinity();
+  Str lastNotice_ = "";
   Util::RANDInstance _generator;
 };
 
