@@ -54,7 +54,9 @@ TEST_F(WavesTest, ComeWhereTheirRowSays) {
 
   for (auto* each : pack)
     for (auto* other : pack)
-      if (each != other) EXPECT_GT(each->Position().DistanceTo(other->Position()), 1);
+      if (each != other) {
+        EXPECT_GT(each->Position().DistanceTo(other->Position()), 1);
+      }
 
   const auto ambush = Send("ambush", {"B"});
   ASSERT_EQ(ambush.size(), 1u);
