@@ -196,7 +196,8 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     TutorialTipPopup("TutoTip_Potion", kMainUi);
   }
 
-  // A slot for which there is nothing at all is covered, and doesn't warn. If the player wants that, one that is used up gets the next of its kind.
+  // A slot for which there is nothing at all is covered, and doesn't warn. If the player wants that, one that is used up gets the next of
+  // its kind.
   void CheckPotion() {
     const auto& items = *client().ItemInventory;
     for (size_t i = 0; i < slotList.size(); ++i) {

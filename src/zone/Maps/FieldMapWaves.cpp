@@ -208,7 +208,8 @@ Seq<Ptr<FieldObject>> FieldMap::CreateWaveAroundPos(IESClass& wave, const Seq<St
                                                     const Dict<Str, IESProperty>& overrideProps, Vec2 center, double rangeMin,
                                                     double rangeMax) {
   const Vec2 inside = center + IsInCollisionArea(center, rangeMax);
-  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps, [&] { return PlaceInWave(*this, inside, rangeMin, rangeMax); });
+  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps,
+                    [&] { return PlaceInWave(*this, inside, rangeMin, rangeMax); });
 }
 
 Seq<Ptr<FieldObject>> FieldMap::CreateWaveByAnchor(IESClass& wave, const Seq<Str>& additionalTags,

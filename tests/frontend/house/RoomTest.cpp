@@ -82,9 +82,7 @@ struct RoomTest : testing::Test {
   Ear& ear = GameObject::Create("Ear").AddComponent<Ear>();
   const Subscription listening = RoomProxy::FromRoomEvent.Subscribe([this](const AnyEvent& message) { message.TellTo(ear); });
 
-  RoomTest() {
-    Util::RAND::Inst() = Util::Random(7);
-  }
+  RoomTest() { Util::RAND::Inst() = Util::Random(7); }
   ~RoomTest() override {
     house.Destroy();
     ear.Object().Destroy();

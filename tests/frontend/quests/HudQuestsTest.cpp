@@ -118,7 +118,9 @@ TEST_F(HudQuestsTest, ATouchIsAnsweredWhateverIsBeingTold) {
     play->Run(1);
     ASSERT_FALSE(isTalking());
     window.Click("sprite_frame");
-    if (!isUntold) play->WaitUntil("the way's end", [this] { return !client.AutoPlay->IsFollowing(); }, 5);
+    if (!isUntold)
+      play->WaitUntil(
+          "the way's end", [this] { return !client.AutoPlay->IsFollowing(); }, 5);
     play->WaitUntil("talk", isTalking, 1);
     play->WaitUntil("silence", [&] {
       if (isTalking()) UIGlobal::CloseTopUI();
