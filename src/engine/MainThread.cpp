@@ -1,6 +1,7 @@
 #include "engine/MainThread.h"
 
 #include <mutex>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -30,7 +31,7 @@ void RunWaitingWork() {
     try {
       each();
     } catch (const std::exception& error) {
-      Log::Error(error.what());
+      Log::Error(std::string("Work that another thread has handed over: ") + error.what());
     }
   }
 }

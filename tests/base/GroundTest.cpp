@@ -41,6 +41,21 @@ TEST(Str, AbsentReadsAsEmptyButIsToldApart) {
   EXPECT_LT(absent, text);
 }
 
+TEST(Errors, SayWhichLineMadeTheMistake) {
+  const auto told = [](auto mistake) -> std::string {
+    try {
+      mistake();
+    } catch (const Error& error) {
+      return error.what();
+    }
+    return "";
+  };
+  const std::string line = std::to_string(__LINE__ + 1);
+  EXPECT_EQ(told([] { return Ptr<Node>()->Value; }),
+            "Object reference not set to an instance of an object. (tests/base/GroundTest.cpp:" + line + ")");
+  EXPECT_TRUE(told([] { return Seq<int>()[2]; }).ends_with("GroundTest.cpp:" + std::to_string(__LINE__) + ")"));
+}
+
 TEST(Sym, NamesAreOneEntryAlsoWhileTheTableGrows) {
   std::vector<std::thread> threads;
   for (int t = 0; t < 4; ++t)

@@ -110,7 +110,7 @@ TEST(OrderedMap, NamesTheKeyThatIsMissing) {
     try {
       read();
     } catch (const KeyNotFoundError& error) {
-      return error.what();
+      return error.Message().c_str();
     }
     return "";
   };

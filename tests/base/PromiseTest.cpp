@@ -93,7 +93,7 @@ TEST_F(PromiseTest, FollowsReturnedPromises) {
   inner = nullptr;
   EXPECT_EQ(*outer.Value(), 5);
   gate.Then([] { return Promise<>(nullptr); }).Catch(LogError());
-  EXPECT_EQ(log, "<Object reference not set to an instance of an object.>");
+  EXPECT_TRUE(log.starts_with("<Object reference not set to an instance of an object.")) << log;
 }
 
 TEST_F(PromiseTest, ReportsARejectionThatNobodyHandlesOnce) {

@@ -69,11 +69,12 @@ TEST(ZoneLinkGraph, LogsWhatIsWrongAndGoesOn) {
                 kStaticNpcs, Zone("A", {"Nobody", "lost", "toX", "toB"})};
   ZoneLinkGraph graph;
   graph.Initialize();
-  EXPECT_EQ(log.Take(),
-            "F ZoneLinkGraph: A GenTable Nobody이(가) StaticNpcTable에 존재하지 않음\n"
-            "E ZoneLinkGraph: A[Town]은 갈 수 있는 곳이 없습니다\n"
-            "E ZoneLinkGraph: Invalid DestZone, src: A, dst: X\n"
-            "F ZoneLinkGraph: UseGenTable이 true지만 IESTableManager에 존재하지 않음! - B\n");
+  EXPECT_EQ(
+      log.Take(),
+      "F ZoneLinkGraph: A GenTable Nobody이(가) StaticNpcTable에 존재하지 않음. The zone's table places somebody who is no StaticNpc.\n"
+      "E ZoneLinkGraph: A[Town]은 갈 수 있는 곳이 없습니다. A gate there has no DestZone.\n"
+      "E ZoneLinkGraph: Invalid DestZone, src: A, dst: X\n"
+      "F ZoneLinkGraph: UseGenTable이 true지만 IESTableManager에 존재하지 않음! - B. The zone says that it has a table of its own.\n");
   EXPECT_EQ(graph.GetDependents("A"), (Seq<Str>{"B"}));
 }
 

@@ -83,7 +83,9 @@ FOC_CharFSM::FOC_CharFSM(Follower& parent, const Str& presetName)
     AnimList = GetClass("AnimList", animator);
     AnimEventTable = IES::IESTableManager::GetTable(Format("event_{0}", animator));
   }
-  if (!AnimList) Logger::Log::Error("Init", "{0} {1} AnimList에 {2}가 없습니다.", parent.IdSpace(), parent.Name(), presetName);
+  if (!AnimList)
+    Logger::Log::Error("Init", "{0} {1} AnimList에 {2}가 없습니다. The figure's Animator has no row in \"AnimList\".", parent.IdSpace(),
+                       parent.Name(), presetName);
   actTriggers_.Reset();
 }
 

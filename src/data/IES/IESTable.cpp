@@ -226,7 +226,9 @@ void IESTable::ResolveClassExtend() {
     for (const Str& name : names) {
       const Ptr<IESClass> parent = TryGet(name);
       if (!parent) {
-        throw InvalidOperationError(Format("IESClass 가 Extend 하려는 baseClass 를 찾을 수 없음 - : {0}", row->className_));
+        throw InvalidOperationError(
+            Format("IESClass 가 Extend 하려는 baseClass 를 찾을 수 없음 - : {0}. There is no \"{1}\" that it could extend.",
+                   row->className_, name));
       }
       parents.Add(parent);
     }

@@ -71,8 +71,10 @@ bool PropertySchema::IsValid(const IESTable& table, std::string_view propertyNam
       if (check(error, [&] { return validator->IsValid(*row, value, error); })) continue;
       const IESCallback::At at(Xml::PlaceOf(*row));
       const Str rowName = row->ClassName().empty() ? Str(std::to_string(row->ClassId())) : row->ClassName();
-      refuse(Format("[{0}] 테이블의 [{1}] 클래스 {2} 컬럼 오류 \r\n\t\t스키마  : {3}\r\n\t\t오류 값 : {4}", table.Id, rowName, propertyName,
-                    validator->ToString(), error.empty() ? value.GetString() : Str(error)));
+      refuse(
+          Format("[{0}] 테이블의 [{1}] 클래스 {2} 컬럼 오류 \r\n\t\t스키마  : {3}\r\n\t\t오류 값 : {4}"
+                 "\r\n\t\tThe value of \"{2}\" in \"{1}\" (table \"{0}\") breaks this rule.",
+                 table.Id, rowName, propertyName, validator->ToString(), error.empty() ? value.GetString() : Str(error)));
     }
   }
   for (const auto& validator : validators_) {

@@ -81,6 +81,7 @@ struct UIElement_AbilityInfoView final : UIElement, Hears<AbilityMessage> {
   void On(const AbilityMessage& message) override { ability_ = message.Ability; }
 
   void OnShown() override {
+    if (!ability_) return Close();
     Listen(AbilityChangedEventHandler, [this](const AbilityChangedEventArgs&) { Close(); });
     const AbilityInfo ability(ability_);
     const int32_t level = ability.AbilityCurLevel();

@@ -327,7 +327,9 @@ Routine<Wait> Agent::HangOn(Live<Agent> self, Live<Actor> carrier) {
   const Str name = names[static_cast<size_t>(order < count ? order : Util::RAND::RangeInt(0, std::max(count - 1, 1)))];
   const auto bone = carrier->ModelTransform(name);
   if (!bone) {
-    Logger::Log::Error("FindAttachedDummy", "{0}에 오브젝트에 더미({1})를 찾을수 없습니다.", carrier->Object().Parent()->Name, name);
+    Logger::Log::Error("FindAttachedDummy",
+                       "{0}에 오브젝트에 더미({1})를 찾을수 없습니다. The figure has no such bone, which the buff names.",
+                       carrier->Object().Parent()->Name, name);
     co_return;
   }
   self->Object().Parent(bone, false);

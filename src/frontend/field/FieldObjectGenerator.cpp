@@ -72,7 +72,7 @@ void MakeTouchable(Agent& agent) {
   if (fo.ContainsKey("Height"))
     body.Height = static_cast<float>(fo.GetOrDefault("Height")) / scale;
   else
-    Log::Message(Format("[{0}] {1} 액터에 Height 값이 없습니다", fo.IdSpace(), fo.ClassName()));
+    Log::Message(Format("[{0}] {1} 액터에 Height 값이 없습니다. Its row has no Height.", fo.IdSpace(), fo.ClassName()));
   body.Center = {0, body.Height / 2, 0};
   body.Radius = static_cast<float>(fo.GetOrDefault("Radius")) / scale;
 }

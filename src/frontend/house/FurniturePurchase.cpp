@@ -70,6 +70,7 @@ struct UIElement_BarrackShopPurchasePopupView final : UIElement, Hears<GoodToBuy
     isIndoor_ = message.IsIndoor;
   }
   void OnShown() override {
+    if (!good_) return Close();
     const int32_t owned = good_->Owned(), limit = good_->Limit();
     SetItemIcon(*good_->Row, UITexture_Icon);
     SetLabelText(UILabel_Name, IES::GetName(*good_->Row));
@@ -126,6 +127,7 @@ struct UIElement_BarrackShopPackagePurchasePopupView final : UIElement, Hears<Pa
 
   void On(const PackageToBuy& message) override { package_ = message.Package; }
   void OnShown() override {
+    if (!package_) return Close();
     const int32_t discount = package_->DiscountRate();
     SetItemIcon(*package_->Row, UITexture_Icon);
     SetLabelText(UILabel_PackageName, IES::GetName(*package_->Row));

@@ -47,6 +47,7 @@ struct UIElement_BindOn final : UIElement, Hears<BindUnlockMessage> {
     Choose(nullptr);
   }
   void OnShown() override {
+    if (!unlock_) return Close();
     UpdateItems();
     Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { OnInventoryChanged(); });
   }

@@ -60,4 +60,10 @@ struct PanelView : Follows<Base, PanelModel<Member>> {
     this->Bind((*message.Inventory).*Member);
     this->Inventory = message.Inventory;  // which owns it
   }
+
+ private:
+  // Opened by itself, without the list beside it.
+  void Awake() override {
+    if (!this->Inventory) On({Ref<ViewModel::InventoryViewModel>::New()});
+  }
 };

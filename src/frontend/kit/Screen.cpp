@@ -5,6 +5,7 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
+#include "engine/Failures.h"
 #include "engine/Log.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/windows/OpenUI.h"
@@ -60,7 +61,7 @@ void AnyEvent::TellTo(engine::Component& component) const {
   try {
     tell_(event_, component);
   } catch (const std::exception& error) {
-    engine::Log::Error(Format("{0}: {1}", component.Object().Name, error.what()));
+    engine::LogFailure(component, "event", error);
   }
 }
 

@@ -21,7 +21,7 @@ struct LoreSlot : Follows<Slot, ViewModel::LoreSlotViewModel> {
 
   CHANGES {
     SetLabelText(Label_Title, vm->TitleName);
-    SetLabelText(Label_Description, vm->Description);
+    if (Label_Description) SetLabelText(Label_Description, vm->Description);  // only words have one
     SetActive(Obj_LockMask, vm->IsLock);
     if (Texture_Back && !vm->TexturePath.empty()) ::ShowPage(*Texture_Back, vm->TexturePath);
     DRAW(Click) {

@@ -26,27 +26,28 @@ void ZoneLinkGraph::Build(bool onlyStaticNpc) {
     if (!zone->GetBoolOrDefault("UseGenTable")) continue;
     const auto generated = GetTable(zoneName);
     if (!generated) {
-      Fatal(name, "UseGenTable이 true지만 IESTableManager에 존재하지 않음! - {0}", zoneName);
+      Fatal(name, "UseGenTable이 true지만 IESTableManager에 존재하지 않음! - {0}. The zone says that it has a table of its own.", zoneName);
       continue;
     }
     for (const auto row : onlyStaticNpc ? generated->GetByCategory("StaticNpc") : generated->GetByCategoryContains("StaticNpc")) {
       const Str spawned = row->GetStringOrDefault("SpawnClassName");
       const auto npc = npcs->TryGet(spawned);
       if (!npc) {
-        Fatal(name, "{0} GenTable {1}이(가) StaticNpcTable에 존재하지 않음", zoneName, spawned);
+        Fatal(name, "{0} GenTable {1}이(가) StaticNpcTable에 존재하지 않음. The zone's table places somebody who is no StaticNpc.",
+              zoneName, spawned);
         continue;
       }
       if (npc->Category() != "Warp") continue;
       const Str destination = npc->GetStringOrDefault("DestZone");
       const Seq<Str> anchors = GetStringArray(*row, "AnchorList");
       if (destination.empty()) {
-        Error(name, "{0}[{1}]은 갈 수 있는 곳이 없습니다", zoneName, GetName(*zone));
+        Error(name, "{0}[{1}]은 갈 수 있는 곳이 없습니다. A gate there has no DestZone.", zoneName, GetName(*zone));
       } else if (!all.contains(destination)) {
         Error(name, "Invalid DestZone, src: {0}, dst: {1}", zoneName, destination);
       } else if (anchors.empty()) {
-        Error(name, "{0} GenTable의 AnchorList의 Count가 0", zoneName);
+        Error(name, "{0} GenTable의 AnchorList의 Count가 0. A gate there stands at no anchor.", zoneName);
       } else if (const auto places = generated->GetByGroup(anchors[0]); places.empty()) {
-        Error(name, "{0} GenTable의 AnchorGroup이 없음 - {1}", zoneName, anchors[0]);
+        Error(name, "{0} GenTable의 AnchorGroup이 없음 - {1}. A gate there stands at an anchor that doesn't exist.", zoneName, anchors[0]);
       } else {
         const auto real = [&](const char* column) { return static_cast<float>(npc->GetOrDefault(column)); };
         graph_.Add(zoneName, destination, {GetVec3(*places[0], "AnchorPos").XZ(), {real("DestPosX"), real("DestPosZ")}, npc->ClassId()});

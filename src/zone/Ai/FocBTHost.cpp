@@ -36,12 +36,16 @@ void FocBTHost::Tick(double dtSec) {
   try {
     tree->Behave(Ptr<FieldObject>(Parent()), sinceLastTick);
   } catch (const BehaviorTree::TaskOperationFailureException& error) {
-    Logger::Log::Error(kLogger, "{0} - 비헤이비어 트리에서 예외가 발생했습니다. BT업데이트를 중지합니다. 노드 : {1}, 예외 메세지 : {2}",
-                       tree->FileName(), error.NodeName, error.what());
+    Logger::Log::Error(kLogger,
+                       "{0} - 비헤이비어 트리에서 예외가 발생했습니다. BT업데이트를 중지합니다. 노드 : {1}, 예외 메세지 : {2}. {3} stops "
+                       "thinking: this task of its tree has failed.",
+                       tree->FileName(), error.NodeName, error.what(), Parent()->ClassName());
     drop();
   } catch (const std::exception& error) {
-    Logger::Log::Error(kLogger, "{0} - 비헤이비어 트리가 예외를 발생시켰습니다. BT업데이트를 중지합니다. 예외 메시지: {1}",
-                       tree->FileName(), error.what());
+    Logger::Log::Error(kLogger,
+                       "{0} - 비헤이비어 트리가 예외를 발생시켰습니다. BT업데이트를 중지합니다. 예외 메시지: {1}. {2} stops thinking: its "
+                       "tree has failed.",
+                       tree->FileName(), error.what(), Parent()->ClassName());
     drop();
   }
 }

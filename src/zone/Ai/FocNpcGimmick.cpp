@@ -30,13 +30,14 @@ void FocNpcGimmick::Init() {
   for (const Str& name : Util::StringParserNew::ToStringArraySafe(Parent()->GetStringOrDefault("NpcGimmick"))) {
     const auto row = IES::IESTableManager::GetClass("NpcGimmick", name);
     if (!row) {
-      Logger::Log::Error(m_logger, "NpcGimmick.xml에 ClassName({0})이 없습니다. 데이터 확인 필요.", name);
+      Logger::Log::Error(m_logger, "NpcGimmick.xml에 ClassName({0})이 없습니다. 데이터 확인 필요. There is no such NpcGimmick.", name);
       continue;
     }
     const Str type = row->GetStringOrDefault("GimmickType");
     auto gimmick = CreateGimmick(type);
     if (!gimmick) {
-      Logger::Log::Error(m_logger, "ClassName({0}).GimmickType({1})은 구현되지 않음. 데이터 확인 필요.", name, type);
+      Logger::Log::Error(m_logger, "ClassName({0}).GimmickType({1})은 구현되지 않음. 데이터 확인 필요. No code has this GimmickType.", name,
+                         type);
       continue;
     }
     try {

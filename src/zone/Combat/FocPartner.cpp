@@ -27,7 +27,8 @@ void FocPartner::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId
     // The teams of a dungeon are factions.
     const auto faction = IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Faction, self.Faction());
     if (!faction) {
-      Logger::Log::Error("FocPartner", "{0} FactionTable에 Faction({1}) 존재하지 않음.", self.Name(), self.Faction());
+      Logger::Log::Error("FocPartner", "{0} FactionTable에 Faction({1}) 존재하지 않음. There is no such row in \"Faction\".", self.Name(),
+                         self.Faction());
       return;
     }
     PartnerID(faction->GetIntOrDefault("PartnerID", self.Handle()));

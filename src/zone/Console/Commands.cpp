@@ -8,6 +8,7 @@
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
+#include "foundation/Util/TypeName.h"
 #include "navigation/Meshwalk/Agent.h"
 #include "navigation/PathFinder/PathAgent.h"
 #include "wire/SocketLib/PacketStatistics.h"
@@ -17,7 +18,6 @@
 #include "zone/Console/CommandHandler.h"
 #include "zone/Console/DependencyDumps.h"
 #include "zone/Console/FocTraceLogCollector.h"
-#include "zone/Console/TypeName.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/PacketReport.h"
 #include "zone/Engine/Client.h"
@@ -263,7 +263,7 @@ void ListModules(GameEngine& engine, const Words&, Output& output) {
   std::string text = "\n";
   for (const auto& module : engine.Modules()) {
     text += text.size() > 1 ? "\n * " : " * ";
-    text += TypeName(typeid(*module));
+    text += Util::TypeName(typeid(*module));
   }
   output.WriteLine(Str(text));
 }

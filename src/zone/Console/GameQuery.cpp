@@ -8,6 +8,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/PropertyDictionaryView.h"
 #include "foundation/Logger/Log.h"
+#include "foundation/Util/TypeName.h"
 #include "navigation/Meshwalk/Agent.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
 #include "navigation/Meshwalk/TiledNavMesh.h"
@@ -21,7 +22,6 @@
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Console/TypeName.h"
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/RepresentData.h"
 #include "zone/Engine/GameEngine.h"
@@ -160,7 +160,7 @@ Ref<IESObject> GameQuery::QueryFieldObjectIES(const FOLocation& location) const 
   if (!fo) return nullptr;
   const auto copy = Ref<IESObject>::New();
   fo->IES()->DeepCopy(*copy);
-  copy->Set("TypeName", TypeName(typeid(*fo)));
+  copy->Set("TypeName", Util::TypeName(typeid(*fo)));
   return copy;
 }
 
@@ -200,14 +200,14 @@ bool GameQuery::QueryFieldObjectProperties(const FOLocation& location, IESObject
 Seq<Str> GameQuery::QueryFieldObjectComponents(const FOLocation& location) const {
   Seq<Str> names{empty};
   if (const auto fo = GetFieldObject(location))
-    for (const auto& component : fo->GetCompList()) names.Add(TypeName(typeid(*component)));
+    for (const auto& component : fo->GetCompList()) names.Add(Util::TypeName(typeid(*component)));
   return names;
 }
 
 Seq<RepresentData> GameQuery::QueryFieldObjectComponentKeyValues(const FOLocation& location, std::string_view componentName) const {
   if (const auto fo = GetFieldObject(location))
     for (const auto& component : fo->GetCompList())
-      if (TypeName(typeid(*component)) == componentName) return component->DataList();
+      if (Util::TypeName(typeid(*component)) == componentName) return component->DataList();
   return empty;
 }
 

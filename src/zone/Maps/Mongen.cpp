@@ -76,8 +76,9 @@ void Mongen::InitAnchorPositions() {
     PathFinder::NavigationPoint& nearest = anchorPositions_.emplace_back().emplace();
     if (map_.CalcNearNavPointUnsafe({place, 0}, nearest)) continue;
     anchorPositions_.back().reset();
-    Error("Mongen", "앵커 위치가 유효하지 않습니다.\n수정해주시기 바랍니다.\nzoneName {0}, anchorGroup {1}, pos {2}", map_.Name(),
-          anchor->Group(), place);
+    Error("Mongen",
+          "앵커 위치가 유효하지 않습니다.\n수정해주시기 바랍니다.\nzoneName {0}, anchorGroup {1}, pos {2}. Nobody can walk at this anchor.",
+          map_.Name(), anchor->Group(), place);
   }
 }
 

@@ -274,8 +274,8 @@ void State_NonPlayerCharDead::OnStart(FieldObject& fo, const State& previous) {
     try {
       delayTime_ = script->OnDead(credited);
     } catch (const std::exception& error) {
-      Logger::Log::Error("State_NonPlayerCharDead", "{0}에 {1}를 수행하다가 예외가 발생했습니다. Exception:{2}", fo.ClassName(), "OnDead",
-                         error.what());
+      Logger::Log::Error("State_NonPlayerCharDead", "{0}에 {1}를 수행하다가 예외가 발생했습니다. Exception:{2}. Its script has failed.",
+                         fo.ClassName(), "OnDead", error.what());
     }
   }
   Scripting::BattleMsg::NotifyDead(killer, &fo, battle ? battle->KillingBlow() : nullptr);

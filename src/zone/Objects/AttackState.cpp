@@ -119,7 +119,9 @@ void State_FieldCharAttack::OnStart(FieldObject& owner, const State&) {
 
   FindSkillObjects(skill);
   if (skillObjects_.Names.empty())
-    return Logger::Log::Error("OnStart", "SkillClassName:{0} - SkillObject가 없음 데이터 오류", skill.SkillClassName());
+    return Logger::Log::Error(
+        "OnStart", "SkillClassName:{0} - SkillObject가 없음 데이터 오류. No row of the table \"SkillObject\" belongs to the skill.",
+        skill.SkillClassName());
   const auto animation = skill.GetAnimEvent(type == CasterState::Channeling ? CasterState::Channeling : CasterState::Shot);
   if (!animation.HitTimeArray.empty() && animation.HitTimeArray.size() != skillObjects_.Names.size())
     Logger::Log::Error("OnStart",

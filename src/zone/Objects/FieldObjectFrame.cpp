@@ -115,8 +115,10 @@ void FieldObject::UpdateScript(double dtSec) {
   try {
     script_->OnUpdate(scriptDeltaTime_);
   } catch (const std::exception& error) {
-    StopScript("name:{0},{1} - 스크립트 OnUpdate를 수행하다가 예외가 발생했습니다. 더 이상 스크립트를 수행하지 않습니다. 예외메세지 : {2}",
-               "Update_Scripts", error);
+    StopScript(
+        "name:{0},{1} - 스크립트 OnUpdate를 수행하다가 예외가 발생했습니다. 더 이상 스크립트를 수행하지 않습니다. 예외메세지 : {2}. The "
+        "script has failed and is stopped.",
+        "Update_Scripts", error);
   }
   scriptDeltaTime_ = 0;
 }
@@ -131,7 +133,7 @@ void FieldObject::AfterResurrection() {
   } catch (const std::exception& error) {
     StopScript(
         "name:{0},{1} - 스크립트 AfterResurrection을 수행하다가 예외가 발생했습니다. 더 이상 스크립트를 수행하지 않습니다. 예외메세지 : "
-        "{2}",
+        "{2}. The script has failed and is stopped.",
         "Update_Scripts_After_Resurrection", error);
   }
 }

@@ -1,10 +1,17 @@
 #include "zone/Scripting/ScriptProxy.h"
 
 #include "base/Errors.h"
+#include "data/IES/IESObject.h"
 #include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/BitFlagsExtensions.h"
+#include "foundation/Util/TypeName.h"
 #include "rules/GameCommon/Enums.h"
+#include "zone/Combat/AbilityInstance.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Combat/SkillInstance.h"
+#include "zone/Combat/StanceInstance.h"
 #include "zone/Contracts/IScriptProvider.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
@@ -27,6 +34,14 @@
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/CardInstance.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FamilyBuffInstance.h"
+#include "zone/Items/FamilyItem.h"
+#include "zone/Items/FellowInstance.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Items/VidaruInstance.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace ZoneServerLib::Scripting {
 
@@ -39,8 +54,24 @@ namespace {
 void WarnSkipped(const char* loggerName, const char* callback) {
   Logger::Log::Warn(loggerName, "{0} already raised exception. is skipped.", callback);
 }
-void LogRaised(const char* loggerName, const char* callback, const std::exception& error) {
-  Logger::Log::Error(loggerName, "{0} raise exception. {1}", callback, error.what());
+void LogRaised(const char* loggerName, const char* callback, const std::exception& error, const std::type_info& script,
+               Ptr<const IESObject> owner) {
+  const std::string row = owner ? Format(" of {0}.{1}", owner->IdSpace(), owner->ClassName()) : "";
+  Logger::Log::Error(loggerName, "{0} raise exception. {1}{2}: {3}", callback, Util::TypeName(script), row, error.what());
+}
+
+// The object whose row names the script; null for a map's.
+template <class Script>
+Ptr<const IESObject> OwnerOf(const Script& script) {
+  if constexpr (requires { script.Owner(); }) {
+    return script.Owner() ? script.Owner()->IES() : nullptr;
+  } else if constexpr (std::is_base_of_v<ICardScript, Script>) {
+    return script.Self() ? script.Self()->IESObj().get() : nullptr;
+  } else if constexpr (requires { script.Self(); }) {
+    return script.Self() ? script.Self()->IES() : nullptr;
+  } else {
+    return nullptr;
+  }
 }
 
 template <class Script>
@@ -63,14 +94,19 @@ class ScriptProxy : public Script {
     try {
       return call();
     } catch (const std::exception& error) {
-      LogRaised(LoggerName, callback, error);
+      Report(callback, error);
       _exceptionFlags = Util::SetBitFlags(_exceptionFlags, bit);
       return Result(fallback...);
     }
   }
 
+  void Report(const char* callback, const std::exception& error) const {
+    LogRaised(LoggerName, callback, error, typeid(*_script), Map ? Ptr<const IESObject>(Map->IES()) : OwnerOf(*this));
+  }
+
   const std::unique_ptr<Script> _script;
   const char* const LoggerName;
+  Ptr<const FieldMap> Map;  // of a map's script
 
  private:
   int32_t _exceptionFlags = 0;  // a bit for each callback that has thrown
@@ -91,7 +127,7 @@ class ScriptProxy : public Script {
     try {                                    \
       _script->Name arguments;               \
     } catch (const std::exception& error) {  \
-      LogRaised(LoggerName, #Name, error);   \
+      Report(#Name, error);                  \
     }                                        \
   }
 // The properties by which the owner makes itself known to the script.
@@ -243,7 +279,10 @@ struct StanceScriptProxy final : ScriptProxy<IStanceScript> {
 
 // Scripts of maps.
 #define MAP_CALLBACKS                                                                  \
-  GUARD(void, OnCreate, (Ptr<FieldMap> self), (self))                                  \
+  void OnCreate(Ptr<FieldMap> self) override {                                         \
+    Map = self;                                                                        \
+    Guard<__COUNTER__ - kFirst, void>("OnCreate", [&] { _script->OnCreate(self); });   \
+  }                                                                                    \
   GUARD(void, OnUpdate, (Ptr<FieldMap> self, double elapsedTime), (self, elapsedTime)) \
   GUARD(void, OnEnter, (Ptr<FieldMap> self, Ptr<FieldObject> player), (self, player))  \
   GUARD(void, OnLeave, (Ptr<FieldMap> self, Ptr<FieldObject> player), (self, player))

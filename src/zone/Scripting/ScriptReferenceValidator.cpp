@@ -42,7 +42,7 @@ void ForEachRow(const Reference& reference, Visit visit, bool needsTable = true)
     if (!name) continue;
     const auto table = IES::IESTableManager::Contains(name) ? IES::IESTableManager::GetTable(name) : nullptr;
     if (!table) {
-      if (needsTable) Logger::Log::Error(kLogger, "테이블을 찾을수 없습니다. {0}", name);
+      if (needsTable) Logger::Log::Error(kLogger, "테이블을 찾을수 없습니다. {0}. There is no such table.", name);
       continue;
     }
     for (const auto& row : table->Rows()) {
@@ -67,7 +67,8 @@ bool IsMissing(IScriptProvider& scripts, const Reference& reference, const IESCl
 void ReportMissing(IScriptProvider& scripts, const Reference& reference) {
   ForEachRow(reference, [&](const IESClass& row, const Str& script) {
     if (IsMissing(scripts, reference, row, script))
-      Logger::Log::Error(kLogger, "'{0}' 스크립트 함수를 찾을수 없습니다. {1}.{2}", script, reference.Table, row.ClassName());
+      Logger::Log::Error(kLogger, "'{0}' 스크립트 함수를 찾을수 없습니다. {1}.{2}. The row names a script that no code has.", script,
+                         reference.Table, row.ClassName());
   });
 }
 
@@ -78,8 +79,8 @@ void ReportUnused(IScriptProvider& scripts, const Reference& reference) {
   const auto bases = BasesOf(classes);
   for (const auto script : classes) {
     if (!bases.contains(script->Type) && !used.contains(script->Name))
-      Logger::Log::Warn(kLogger, "'{0}' 스크립트 함수를 사용하는 데이터가 없습니다. {1}.{2}", script->Name, reference.Table,
-                        reference.Category);
+      Logger::Log::Warn(kLogger, "'{0}' 스크립트 함수를 사용하는 데이터가 없습니다. {1}.{2}. No row names this script.", script->Name,
+                        reference.Table, reference.Category);
   }
 }
 

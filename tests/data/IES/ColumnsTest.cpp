@@ -56,14 +56,17 @@ TEST(Columns, OfManyTablesStandInOneSchema) {
                             <Property Name="Color" Type="Reference" ForeignProperty="code.color.warm"/>
                             <Property Name="To" Type="Reference" ForeignProperty="this.ClassName"/></schema></idspace>)"};
   const auto refused = [](const char* table, const char* row, const char* column, const char* rule, const char* value) {
-    return Format("[{0}] 테이블의 [{1}] 클래스 {2} 컬럼 오류 \r\n\t\t스키마  : {3}\r\n\t\t오류 값 : {4}\n", table, row, column, rule,
-                  value);
+    return Format(
+        "[{0}] 테이블의 [{1}] 클래스 {2} 컬럼 오류 \r\n\t\t스키마  : {3}\r\n\t\t오류 값 : {4}"
+        "\r\n\t\tThe value of \"{2}\" in \"{1}\" (table \"{0}\") breaks this rule.\n",
+        table, row, column, rule, value);
   };
-  EXPECT_EQ(Faults(),
-            "Hills.Way(1) has a value for \"Widht\", which is no column of its table\n" +
-                refused("Town", "Gate", "Width", "[Number] - min:0, max:9", "12") +
-                refused("Hills", "Way", "Color", "[Reference] - code.color.warm", "code.color.warm의 Blue이 존재하지 않습니다\n, Blue") +
-                refused("Hills", "Way", "To", "[Reference] - this.ClassName", "this의 Gate이 존재하지 않습니다\n, Gate"));
+  EXPECT_EQ(Faults(), "Hills.Way(1) has a value for \"Widht\", which is no column of its table\n" +
+                          refused("Town", "Gate", "Width", "[Number] - min:0, max:9", "12") +
+                          refused("Hills", "Way", "Color", "[Reference] - code.color.warm",
+                                  "code.color.warm의 Blue이 존재하지 않습니다. There is no \"Blue\" in code.color.warm.\n, Blue") +
+                          refused("Hills", "Way", "To", "[Reference] - this.ClassName",
+                                  "this의 Gate이 존재하지 않습니다. There is no \"Gate\" in this.\n, Gate"));
 }
 
 }  // namespace

@@ -165,7 +165,7 @@ TEST(IESObject, AWalkThatIsTooLongOrMeetsAnUnknownNameFailsHalfway) {
     try {
       object->Set("A", 2);
     } catch (const Error& failure) {
-      error = failure.what();
+      error = failure.Message().c_str();
     }
     EXPECT_EQ(object->Get("A"), 2);  // the value stays
     for (const char* name : formulas) EXPECT_EQ(object->IsValid(name), std::string_view(name) == stillValid) << name;

@@ -103,7 +103,7 @@ TEST(IESTable, ExtendsOnlyByARowsOwnLinks) {
     table->ResolveClassExtend();
     ADD_FAILURE();
   } catch (const InvalidOperationError& error) {
-    EXPECT_STREQ(error.what(), "IESClass 가 Extend 하려는 baseClass 를 찾을 수 없음 - : D");
+    EXPECT_STREQ(error.what(), "IESClass 가 Extend 하려는 baseClass 를 찾을 수 없음 - : D. There is no \"Nobody\" that it could extend.");
   }
 }
 

@@ -58,18 +58,20 @@ TEST(Validators, JudgeValues) {
       {CreateCharacterLimitValidator("Name", 5), "abcdefghij", ""},
       {CreateCharacterLimitValidator("Name", 5), "가나다라마", ""},
       {CreateCharacterLimitValidator("Name", 5), "abcdefghijk", "Row, Name - abcdefghijk, 11, charLimit:5\n"},
-      {CreateRequiredValidator({}), IESProperty::Empty, "비어 있을 수 없습니다"},
+      {CreateRequiredValidator({}), IESProperty::Empty, "비어 있을 수 없습니다. It can't be empty."},
       {CreateTextTranslateValidator("Smith"), IESProperty::Empty, ""},
 
-      {CreateReferenceValidator("Item.ClassName"), "{Sword,Bow}", "Item의 Bow이 존재하지 않습니다\n, Bow"},
+      {CreateReferenceValidator("Item.ClassName"), "{Sword,Bow}", "Item의 Bow이 존재하지 않습니다. There is no \"Bow\" in Item.\n, Bow"},
       {CreateReferenceValidator("Item|Npc.ClassName"), "Cat", ""},
-      {CreateReferenceValidator("Item&Npc.ClassName"), "Cat", "Item&Npc의 Cat이 존재하지 않습니다\n, Cat"},
+      {CreateReferenceValidator("Item&Npc.ClassName"), "Cat",
+       "Item&Npc의 Cat이 존재하지 않습니다. There is no \"Cat\" in Item&Npc.\n, Cat"},
       {CreateReferenceValidator("Item.ClassId"), 2, ""},
-      {CreateReferenceValidator("Item.ClassId"), 2.5, "Item의 2.5이 존재하지 않습니다\n2.5"},
+      {CreateReferenceValidator("Item.ClassId"), 2.5, "Item의 2.5이 존재하지 않습니다. There is no \"2.5\" in Item.\n2.5"},
       {CreateReferenceValidator("Item.ClassName,Npc.Kind"), "Sword:Pet", ""},
       {CreateReferenceValidator("Item.ClassName,Npc.Kind"), "Sword", "Sword"},
       {CreateReferenceValidator("Item.Kind"), "Weapon|Sword", ""},
-      {CreateReferenceValidator("Item.Kind"), "Event|Sword", "Item의 Event|Sword이 존재하지 않습니다\n, Event|Sword"},
+      {CreateReferenceValidator("Item.Kind"), "Event|Sword",
+       "Item의 Event|Sword이 존재하지 않습니다. There is no \"Event|Sword\" in Item.\n, Event|Sword"},
       {CreateReferenceValidator("Item.class_group"), "Sweet", ""},
       {CreateReferenceValidator("Item.ClassName", {}, {}, "/"), "Sword/Cake", ""},
       {CreateStrictClsRefValidator("Item", {}, "Kind:Blade"), "Sword", ""},
@@ -103,12 +105,13 @@ TEST(Validators, JudgeAValueBesideItsRow) {
       {CreateRefValueCountValidator("Names"), "{1,2,3}", "count difference: 2 - 3"},
       {CreateRefValueCountValidator("None"), "1", "not found reference property"},
       {CreateRequiredValidator("!Event,Old"), IESProperty::Empty, ""},
-      {CreateRequiredValidator("!Old"), IESProperty::Empty, "비어 있을 수 없습니다"},
+      {CreateRequiredValidator("!Old"), IESProperty::Empty, "비어 있을 수 없습니다. It can't be empty."},
       {CreateRequiredValidator("Old"), IESProperty::Empty, ""},
       {CreateReferenceValidator("Item.ClassName", "!Event"), "None", ""},
       {CreateReferenceValidator("Item.ClassName", "Weapon"), "None", ""},
       {CreateReferenceValidator("Item.ClassName", {}, {}, {}, "Event"), "None", ""},
-      {CreateReferenceValidator("Item.ClassName", "Event"), "None", "Item의 None이 존재하지 않습니다\n, None"},
+      {CreateReferenceValidator("Item.ClassName", "Event"), "None",
+       "Item의 None이 존재하지 않습니다. There is no \"None\" in Item.\n, None"},
       {CreateReferenceRangeValidator("Reward", "Item", "ClassName", {}, {}), IESProperty::Empty, "{Cake,Bow}"},
       {CreateReferenceRangeValidator("Reward1", "Item", "ClassName", {}, {}), IESProperty::Empty, ""},
       {CreateReferenceRangeValidator("ClassId", "Item", "Sta", {}, {}), IESProperty::Empty, ""},
@@ -121,7 +124,7 @@ TEST(Validators, JudgeAValueBesideItsRow) {
   const auto length = CreateLengthMatchValidator("Names");
   EXPECT_EQ(Check(*length, "{1,2}", row), "");
   EXPECT_EQ(Check(*length, "{1}", row), "-");
-  EXPECT_EQ(length->ToString(), "Names {a,b} 컬럼과 \"길이\"가 일치하지 않습니다");
+  EXPECT_EQ(length->ToString(), "Names {a,b} 컬럼과 \"길이\"가 일치하지 않습니다. It isn't as long as Names, {a,b}.");
 }
 
 TEST(Validators, JudgeATable) {
@@ -134,14 +137,16 @@ TEST(Validators, JudgeATable) {
       {CreateTotalRatioValidator("R", 100),
        R"(<category name="C"><class R="50"/><class R="50"/></category><category name="D"><class X="1"/></category>)", ""},
       {CreateTotalRatioValidator("R", 100), R"(<category name="C"><class R="50"/><class R="49.5"/><class X="1"/></category>)",
-       "Category 'C' - 카테고리의 일부 항목만 Ratio가 있음.\nCategory 'C' - TotalRatio [99.5], Validator [100]\n"},
+       "Category 'C' - 카테고리의 일부 항목만 Ratio가 있음. Only some of its rows have a ratio.\nCategory 'C' - TotalRatio [99.5], "
+       "Validator [100]\n"},
       {CreateTotalRatioValidator("R", 100),
        R"(<category name="C"><subcategory name="S"><class R="60"/></subcategory><subcategory name="T"><class R="40"/></subcategory></category>)",
        "Category 'S' - TotalRatio [60], Validator [100]\n"},
-      {CreateUniqueValueValidator({}, "A"), R"(<class A="1"/><class B="1"/><class A="1.0"/><class A="1"/>)", "3의 A 값 중복 - : 1\n"},
+      {CreateUniqueValueValidator({}, "A"), R"(<class A="1"/><class B="1"/><class A="1.0"/><class A="1"/>)",
+       "3의 A 값 중복 - : 1. An earlier row has the same A.\n"},
       {CreateUniqueValueValidator("None", "A"), R"(<class A="1"/><class A="1"/>)", ""},
       {CreateUniqueValuesValidator({}), R"(<class ClassName="X" A="1" B="2"/><class ClassName="Y" B="1" C="2"/>)",
-       "중복 : Y - B:1, Y - C:2"},
+       "중복 : Y - B:1, Y - C:2. These values stand there twice."},
   };
   for (const auto& each : cases) {
     Tests::Tables tables;
@@ -170,7 +175,10 @@ TEST(PropertySchema, ChecksEveryRowAndReportsWithoutBraces) {
   IESTableManager::ValidateCheck([&](std::string_view text) { reports += Format("{0}\n", text); },
                                  [&](std::string_view text) { warnings += Format("{0}\n", text); });
   const auto row = [](const char* name, const char* column, const char* schema, const char* value) {
-    return Format("[T] 테이블의 [{0}] 클래스 {1} 컬럼 오류 \r\n\t\t스키마  : {2}\r\n\t\t오류 값 : {3}\n", name, column, schema, value);
+    return Format(
+        "[T] 테이블의 [{0}] 클래스 {1} 컬럼 오류 \r\n\t\t스키마  : {2}\r\n\t\t오류 값 : {3}"
+        "\r\n\t\tThe value of \"{1}\" in \"{0}\" (table \"T\") breaks this rule.\n",
+        name, column, schema, value);
   };
   EXPECT_EQ(reports, row("Good", "A", "[Symbol] - x", "a") + row("Good", "N", "[Number] - min:0, max:5", "9"));
   EXPECT_EQ(

@@ -52,9 +52,9 @@ TEST(XmlParser_2, ReadsRowsWithWhatStandsAroundThem) {
   EXPECT_EQ(table->order, "{B}");
   EXPECT_EQ(table->Get("Third")->GetInt("A"), 1);
   EXPECT_TRUE(table->Get("First")->AutoGenClassId);
-  EXPECT_EQ(errors.Texts, (std::vector<std::string>{
-                              "IES.Xml.XmlParser_2: parsing error - 프로퍼티 0이고, ClassName이 존재하지 않음, data :Item.9, FileName:",
-                              "IES 테이블 'Item': class id '3' is duplicate where Item - Taken"}));
+  EXPECT_EQ(errors.Texts, (std::vector<std::string>{"IES.Xml.XmlParser_2: parsing error - 프로퍼티 0이고, ClassName이 존재하지 않음, data "
+                                                    ":Item.9, FileName:. The row has neither a name nor values.",
+                                                    "IES 테이블 'Item': class id '3' is duplicate where Item - Taken"}));
 }
 
 TEST(XmlParser_2, KeepsTheRowsBeforeAnError) {

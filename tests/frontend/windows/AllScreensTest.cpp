@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/Log.h"
 #include "frontend/house/RoomMessages.h"
 #include "frontend/windows/AllScreens.h"
 #include "frontend/windows/UIGlobal.h"
@@ -15,8 +16,17 @@ namespace {
 namespace Touches = engine::Touches;
 
 struct AllScreensTest : Tests::Game {
-  AllScreensTest() : Game(false, true) {}
-  ~AllScreensTest() override { UIGlobal::CloseAllUI(); }
+  std::string log;  // what goes wrong in a screen
+
+  AllScreensTest() : Game(false, true) {
+    engine::Log::Sink([this](engine::Log::Severity severity, std::string_view line) {
+      if (severity != engine::Log::Severity::Message) log += std::string(line) + '\n';
+    });
+  }
+  ~AllScreensTest() override {
+    UIGlobal::CloseAllUI();
+    engine::Log::Sink(nullptr);
+  }
 
   void Answer() {
     play->Run(.1);
@@ -89,6 +99,7 @@ TEST_F(AllScreensTest, CoverTheFieldAndClose) {
     EXPECT_EQ(Overlap(opened->Object()), "");
     UIGlobal::CloseAllUI();
     UIGlobal::ZoneUIInit();
+    EXPECT_EQ(std::exchange(log, ""), "");
   }
   for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_Alarm", "UIWindow_BuffInfo"}) {
     SCOPED_TRACE(name);
@@ -97,6 +108,7 @@ TEST_F(AllScreensTest, CoverTheFieldAndClose) {
     EXPECT_EQ(Overlap(window), "");
     UIGlobal::CloseAllUI();
     UIGlobal::ZoneUIInit();
+    EXPECT_EQ(std::exchange(log, ""), "");
   }
 }
 
@@ -115,9 +127,12 @@ TEST_F(AllScreensTest, CoverTheHouse) {
     // One sees either one's own house or somebody else's.
     const auto own = UIGlobal::FindWindow("UIWindow_BarrackMain");
     own->SetActiveWindow(opened->ParentWindow() == own);
-    EXPECT_EQ(Gap(*opened).empty(), !std::ranges::count(kOpen, screen.view())) << Gap(*opened);
-    opened->Close();
+    if (opened->Object().IsActiveInTree()) {  // some have nothing to show, and go
+      EXPECT_EQ(Gap(*opened).empty(), !std::ranges::count(kOpen, screen.view())) << Gap(*opened);
+      opened->Close();
+    }
     own->SetActiveWindow(true);
+    EXPECT_EQ(std::exchange(log, ""), "");
   }
   UIGlobal::FindWindow("UIWindow_BarrackMain")->Object().Destroy();
   play->Run(.1);

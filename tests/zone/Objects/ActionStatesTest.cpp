@@ -148,7 +148,8 @@ TEST_F(ActionStates, AScriptMayKeepTheBody) {
   LogLines log;
   fight.Run(0.3);
   EXPECT_EQ(Ask(wolf, DEAD), DEAD);
-  EXPECT_EQ(log.Take(), "E State_NonPlayerCharDead: Wolf에 OnDead를 수행하다가 예외가 발생했습니다. Exception:broken\n");
+  EXPECT_EQ(log.Take(),
+            "E State_NonPlayerCharDead: Wolf에 OnDead를 수행하다가 예외가 발생했습니다. Exception:broken. Its script has failed.\n");
   script->leaves = false;
   fight.Run(3);
   EXPECT_EQ(wolf.CurrentMap(), fight.Map.get());

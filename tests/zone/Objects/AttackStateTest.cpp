@@ -172,7 +172,9 @@ TEST_F(AttackState, BadDataIsReported) {
   LogLines log;
   Use("Empty");
   fight.Run(2);
-  EXPECT_EQ(log.Take(), "E OnStart: SkillClassName:Empty - SkillObject가 없음 데이터 오류\n");
+  EXPECT_EQ(
+      log.Take(),
+      "E OnStart: SkillClassName:Empty - SkillObject가 없음 데이터 오류. No row of the table \"SkillObject\" belongs to the skill.\n");
   EXPECT_EQ(player.CurrentAction(), ACTIONFSMSTATE::IDLE);
   player.SetStateTrigger(ACTIONFSMSTATE::ATTACK);
   fight.Run(0.3);

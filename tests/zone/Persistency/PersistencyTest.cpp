@@ -60,8 +60,9 @@ struct PersistencyTest : testing::Test {
     while (client.Update(elapsed), !local.IsIdle()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   void Watch(const char* name, const Promise<>& promise) {
-    promise.Then([this, name] { settled += Format("{0} ", name); },
-                 [this, name](const std::exception& error) { settled += Format("{0}:({1}) ", name, error.what()); });
+    promise.Then(
+        [this, name] { settled += Format("{0} ", name); },
+        [this, name](const std::exception& error) { settled += Format("{0}:({1}) ", name, dynamic_cast<const Error&>(error).Message()); });
   }
   std::string Settled() { return std::exchange(settled, ""); }
 };

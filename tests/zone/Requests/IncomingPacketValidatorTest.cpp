@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "base/Errors.h"
+#include "base/Format.h"
 #include "data/IES/GUID.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/LogLines.h"
@@ -16,6 +17,8 @@
 #include "wire/Packet/Message/Partner.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/World.h"
+#include "wire/Packet/PacketClass.h"
+#include "wire/Packet/PacketList.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Requests/IncomingPacketValidator.h"
 
@@ -138,8 +141,16 @@ TEST_F(IncomingPacketValidatorTest, WantsFiniteNumbersWhateverTheRequest) {
   REFUSE(PKS_CZ_MAPFOG_TRIGGER, p.positionY = kInfinity);
   PASS(PKS_CZ_ENTER_WORLD, p.AccessToken = "x");
   REFUSE(PKS_CZ_ENTER_WORLD, p.AccessToken = "x"; p.lookX = kNaN);
+}
 
+TEST_F(IncomingPacketValidatorTest, KnowsAllRequests) {
   LogLines log;
-  PASS(PKS_CZ_VIDEO_END, p.handle = 1);
-  EXPECT_EQ(log.Take(), "W IncomingPacketValidator: PacketValidator not found. PKS_CZ_VIDEO_END\n");
+  Packet::MessagePack::PacketListInitializer::Init();
+  for (const Packet::PacketClass* request : Packet::PacketList::PacketTypes())
+    if (request->Name.starts_with("PKS_CZ_")) validator.IsValidatePacket(*request->Make());
+  // Whatever these hold does no harm.
+  std::string known;
+  for (const char* name : {"PKS_CZ_MAPFOG_OPENED_GROUP", "PKS_CZ_RESTORE_PURCHASE", "PKS_CZ_VIDEO_END", "PKS_CZ_RESET_DUNGEON_CLEARED"})
+    known += Format("W IncomingPacketValidator: PacketValidator not found. {0}\n", name);
+  EXPECT_EQ(log.Take(), known) << "a request needs a rule in IncomingPacketValidator.cpp";
 }

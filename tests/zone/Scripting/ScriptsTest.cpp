@@ -6,6 +6,8 @@
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
+#include "tests/support/Tables.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
 #include "zone/Contracts/Scripting/IDungeonMapScript.h"
@@ -124,15 +126,22 @@ TEST_F(ScriptsTest, AFailedCallbackOfOneScriptIsNotCalledAgain) {
   EXPECT_EQ(log.Take(), "");
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(first->OnUpdate(0));
   EXPECT_EQ(log.Take(),
-            "E BuffScriptProxy: OnUpdate raise exception. broken\n"
+            "E BuffScriptProxy: OnUpdate raise exception. Failing: broken\n"
             "W BuffScriptProxy: OnUpdate already raised exception. is skipped.\n"
             "W BuffScriptProxy: OnUpdate already raised exception. is skipped.\n");
   EXPECT_EQ(first->IsAbleToAddStack({}), 2);
   EXPECT_TRUE(second->OnUpdate(0));
 
+  // The log names the row, too.
+  const Tests::Tables tables{"<idspace id='Buff'><class ClassId='1' ClassName='Dizzy'/></idspace>"};
+  BuffInstance dizzy(engine, *IES::IESTableManager::GetClass("Buff", "Dizzy"), 1);
+  first->Self(&dizzy);
+  log.Take();
   first->OnApply({}, "hit", {});
   first->OnApply({}, "dead", {});
-  EXPECT_EQ(log.Take(), "E BuffScriptProxy: OnApply raise exception. hit\nE BuffScriptProxy: OnApply raise exception. dead\n");
+  EXPECT_EQ(log.Take(),
+            "E BuffScriptProxy: OnApply raise exception. Failing of Buff.Dizzy: hit\n"
+            "E BuffScriptProxy: OnApply raise exception. Failing of Buff.Dizzy: dead\n");
 }
 
 TEST_F(ScriptsTest, FailuresHaveHarmlessAnswers) {
@@ -172,11 +181,13 @@ TEST_F(ScriptsTest, AreComparedWithTheData) {
                              R"(<idspace id="Npc"><class ClassId="1" ClassName="Wolf" Script="Wolves"/></idspace>)"};
   const std::string lines = CompareWithData();
   const auto has = [&](const char* line) { return lines.find(line) != lines.npos; };
-  EXPECT_TRUE(has("E ScriptReferenceValidator: 테이블을 찾을수 없습니다. Stance\n"));
-  EXPECT_TRUE(has("E ScriptReferenceValidator: 'Shaft' 스크립트 함수를 찾을수 없습니다. Zone.Mine\n"));
-  EXPECT_TRUE(has("'Wolves' 스크립트 함수를 찾을수 없습니다. Npc.Wolf\n"));
+  EXPECT_TRUE(has("E ScriptReferenceValidator: 테이블을 찾을수 없습니다. Stance. There is no such table.\n"));
+  EXPECT_TRUE(
+      has("E ScriptReferenceValidator: 'Shaft' 스크립트 함수를 찾을수 없습니다. Zone.Mine. The row names a script that no code has.\n"));
+  EXPECT_TRUE(has("'Wolves' 스크립트 함수를 찾을수 없습니다. Npc.Wolf. The row names a script that no code has.\n"));
   EXPECT_FALSE(has("'Gone'"));
-  EXPECT_TRUE(has("W ScriptReferenceValidator: 'Cave' 스크립트 함수를 사용하는 데이터가 없습니다. Zone.fieldmap\n"));
+  EXPECT_TRUE(
+      has("W ScriptReferenceValidator: 'Cave' 스크립트 함수를 사용하는 데이터가 없습니다. Zone.fieldmap. No row names this script.\n"));
   EXPECT_FALSE(has("'Meadow'"));
   EXPECT_TRUE(has("'LastingNpc'"));
   EXPECT_FALSE(has("'CommonNpc'"));

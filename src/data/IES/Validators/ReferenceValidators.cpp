@@ -77,7 +77,7 @@ bool ReferenceValidator::Check(std::string_view text, std::string& error) {
       if (good == isAny) break;
     }
     if (good) continue;
-    error += Format("{0}의 {1}이 존재하지 않습니다\n", isOfCode ? item.view() : sides[0], parts[part]);
+    error += Format("{0}의 {1}이 존재하지 않습니다. There is no \"{1}\" in {0}.\n", isOfCode ? item.view() : sides[0], parts[part]);
     return false;
   }
   return true;

@@ -50,7 +50,7 @@ bool TotalRatioValidator::IsValid(const RowList& categoryClasses, const Str& cat
   }
   if (count == 0) return true;
   const bool isPartial = count < categoryClasses.size();
-  if (isPartial) error += Format("Category '{0}' - 카테고리의 일부 항목만 Ratio가 있음.\n", cat);
+  if (isPartial) error += Format("Category '{0}' - 카테고리의 일부 항목만 Ratio가 있음. Only some of its rows have a ratio.\n", cat);
   if (sum == TotalRatio) return !isPartial;
   error += Format("Category '{0}' - TotalRatio [{1}], Validator [{2}]\n", cat, sum, TotalRatio);
   return false;
@@ -62,7 +62,7 @@ bool UniqueValueValidator::IsValidTable(const IESTable& table, std::string& erro
     if (!row->ContainsKey(PropName)) continue;
     const IESProperty value = row->GetPropertyOrEmpty(PropName);
     if (seen.Add(value)) continue;
-    error += Format("{0}의 {1} 값 중복 - : {2}\n", row->ClassId(), PropName, value);
+    error += Format("{0}의 {1} 값 중복 - : {2}. An earlier row has the same {1}.\n", row->ClassId(), PropName, value);
     return false;
   }
   return true;
@@ -80,6 +80,7 @@ bool UniqueValuesValidator::IsValidTable(const IESTable& table, std::string& err
       good = false;
     }
   }
+  if (!good) error += ". These values stand there twice.";
   return good;
 }
 

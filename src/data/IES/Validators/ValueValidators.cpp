@@ -186,7 +186,9 @@ bool CharacterLimitValidator::IsValid(const IESClass& cls, const IESProperty& va
   return false;
 }
 
-Str LengthMatchValidator::ToString() const { return Format("{0} {1} 컬럼과 \"길이\"가 일치하지 않습니다", TargetProp, error_); }
+Str LengthMatchValidator::ToString() const {
+  return Format("{0} {1} 컬럼과 \"길이\"가 일치하지 않습니다. It isn't as long as {0}, {1}.", TargetProp, error_);
+}
 bool LengthMatchValidator::IsValid(const IESClass& cls, const IESProperty& value, std::string&) {
   const IESProperty other = cls.GetPropertyOrEmpty(TargetProp);
   if (CountElements(value) == CountElements(other)) return true;
@@ -217,7 +219,7 @@ bool RequiredValidator::IsValid(const IESProperty& value) { return !IESProperty:
 bool RequiredValidator::IsValid(const IESClass& cls, const IESProperty& value, std::string& error) {
   if (!checklist_.empty() && checklist_.Contains(cls.Category()) == isFalse_) return true;
   if (IsValid(value)) return true;
-  error += "비어 있을 수 없습니다";
+  error += "비어 있을 수 없습니다. It can't be empty.";
   return false;
 }
 

@@ -79,8 +79,10 @@ class TableReader {
     row->AutoGenClassId = id.empty();
     AddProperties(*row, element);
     if (row->PropertyCount() == 0 && row->ClassName().empty()) {
-      IESCallback::Error(kName, "parsing error - 프로퍼티 0이고, ClassName이 존재하지 않음, data :{0}.{1}, FileName:{2}",
-                         table_ ? table_->Id : Str(), row->ClassId(), fileName_);
+      IESCallback::Error(
+          kName,
+          "parsing error - 프로퍼티 0이고, ClassName이 존재하지 않음, data :{0}.{1}, FileName:{2}. The row has neither a name nor values.",
+          table_ ? table_->Id : Str(), row->ClassId(), fileName_);
     }
     if (table_) table_->AddClass(row);
   }

@@ -1,13 +1,13 @@
-// Names of classes, for inspection tools.
+// Names of classes, for logs and inspection tools.
 #pragma once
 
 #include <typeinfo>
 
 #include "base/Str.h"
 
-namespace ZoneServerLib {
+namespace Util {
 
 // The class's name without its namespaces.
 Str TypeName(const std::type_info& type);
 
-}  // namespace ZoneServerLib
+}  // namespace Util

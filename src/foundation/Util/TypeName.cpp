@@ -1,11 +1,11 @@
-#include "zone/Console/TypeName.h"
+#include "foundation/Util/TypeName.h"
 
 #include <cxxabi.h>
 
 #include <cstdlib>
 #include <memory>
 
-namespace ZoneServerLib {
+namespace Util {
 
 Str TypeName(const std::type_info& type) {
   int status;
@@ -14,4 +14,4 @@ Str TypeName(const std::type_info& type) {
   return Str(name.substr(name.rfind(':') + 1));
 }
 
-}  // namespace ZoneServerLib
+}  // namespace Util
