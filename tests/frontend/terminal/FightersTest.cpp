@@ -1,0 +1,94 @@
+// Beasts and fellows of the sample world, as a hero meets them.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Format.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
+#include "client/Chat/ChatOperations.h"
+#include "client/Control/AutoMode.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
+#include "tests/support/Play.h"
+#include "wire/Packet/Message/Combat.h"
+
+namespace {
+
+struct FightersTest : testing::Test {
+  Tests::Play play;
+  ClientLib::Client& client = play->Client;
+  std::set<std::string> skills;  // that somebody has used
+  Subscription listening = client.OnPacketReceived.Subscribe([this](const auto& args) {
+    const auto* skill = dynamic_cast<const Packet::Message::PKS_ZC_SKILLOBJECT_SPAWNED*>(args.Packet.get());
+    if (const auto row = skill ? IES::IESTableManager::GetClass("Skill", skill->SkillDataClassId) : nullptr)
+      skills.emplace(row->ClassName().view());
+  });
+
+  FightersTest() {
+    play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
+    Order("nodie");
+    Order("removefieldobject all");
+  }
+  void Order(const Str& command) {
+    ReqZoneChat(client, 0, Format("@@{0}", command));
+    play->Run(.5);
+    play->AwaitServices();
+  }
+};
+
+TEST_F(FightersTest, BeastsNoticeWhoComesNearAndUseAllTheirSkills) {
+  const struct {
+    const char* Beast;
+    std::set<std::string> Skills;
+  } cases[] = {{"MotherOfWolves", {"Bite", "Pounce"}},
+               {"AuntieSnap", {"SnapSpit", "SnapPool"}},
+               {"NightcapGiant", {"TurnOver", "Kick"}},
+               {"StoryGrum", {"TurnOver", "Kick"}},
+               {"TowerLord", {"Bite"}},
+               {"Weaver", {"Web", "Bite"}},
+               {"LadyLace", {"Web", "Bite"}},
+               {"OldWhitepaw", {"Pounce", "Bite"}},
+               {"PassGuard", {"StoneMoss", "Bite"}}};
+  for (const auto& [beast, wanted] : cases) {
+    skills.clear();
+    const auto place = client.Player->Position() + Util::Vec2{4, 0};
+    Order(Format("spawnnpcat {0} ({1},{2})", beast, place.X, place.Y));
+    for (int32_t i = 0; i < 40 && skills != wanted; ++i) play->Run(.5);
+    EXPECT_EQ(skills, wanted) << beast;
+    Order("removefieldobject all");
+  }
+}
+
+TEST_F(FightersTest, FellowsFightWithoutPauseAndHelpTheHero) {
+  const auto& fellows = *client.FamilyData->Fellows;
+  const struct {
+    const char *Fellow, *Buff;  // what the hero has of it
+  } cases[] = {{"Bowman", ""}, {"Ylva", ""}, {"Herbalist", "AttackUp"}, {"Tadas", "AttackUp"}};
+  for (const auto& [name, buff] : cases) {
+    const int32_t id = IES::IESTableManager::GetClass("Fellow", name)->ClassId();
+    if (!fellows.All().contains(id)) Order(Format("fellowadd {0}", id));
+    play->WaitUntil("fellow", [&] { return ReqFellowSummon(client, id) || fellows.EquipFellowId() == id; });
+    play->WaitUntil("fellow at the hero's side", [&] { return client.GetFieldObject(fellows.EquipFellowHandle()) != nullptr; });
+    const auto place = client.Player->Position() + Util::Vec2{3, 0};
+    Order(Format("spawnnpcat StrawDummy ({0},{1})", place.X, place.Y));
+    client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoCombat);
+    int32_t blows = 0;
+    const auto counting = client.OnPacketReceived.Subscribe([&](const auto& args) {
+      const auto* blow = dynamic_cast<const Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+      blows += blow && blow->attackerHandle == fellows.EquipFellowHandle() && blow->damage > 0;
+    });
+    bool isHelped = !*buff;
+    for (int32_t i = 0; i < 60; ++i) {
+      play->Run(.5);
+      isHelped |= client.Player->HasBuff(buff);
+    }
+    EXPECT_GT(blows, 15) << name << " in half a minute";
+    EXPECT_TRUE(isHelped) << name;
+    client.AutoPlay->Stop();
+    Order("removefieldobject all");
+  }
+}
+
+}  // namespace
