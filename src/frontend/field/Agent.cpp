@@ -132,8 +132,6 @@ Str Agent::Idspace() const { return Info->IdSpace(); }
 void Agent::BuildAgent() {
   home_ = Object().Parent();
   PutOnGround();
-  const float scale = static_cast<float>(Info->GetOrDefault("Scale", 1));
-  Object().LocalScale = {scale, scale, scale};
 
   const Str idspace = Idspace();
   if (idspace == "Warp" || idspace == "TownPortal") {
@@ -288,6 +286,8 @@ void Agent::PutOnGround() {
   const engine::Hit below = ClientUtil::GetGroundHitInfo(ToScene(Info->Position(), 0));
   if (below) height_ = ground_ = below.Point.y;
   Object().Position(ToScene(Info->Position(), height_));
+  const float scale = static_cast<float>(Info->GetOrDefault("Scale", 1));
+  Object().LocalScale = {scale, scale, scale};  // also after a carrier of another size
 }
 
 void Agent::UpdateHeading() {

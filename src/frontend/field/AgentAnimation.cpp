@@ -332,7 +332,8 @@ Routine<Wait> Agent::HangOn(Live<Agent> self, Live<Actor> carrier) {
                        carrier->Object().Parent()->Name, name);
     co_return;
   }
-  self->Object().Parent(bone, false);
+  self->Object().Parent(bone);  // in its own size, whatever the carrier's
+  self->Object().LocalRotation = {};
   self->Object().LocalPosition = ZelkorUtil::ToVector3(IES::GetVec3(*buff, "AttachedDummyOffset", {}));
 }
 
@@ -345,7 +346,7 @@ void Agent::EndAttached() {
 void Agent::EndAttach() {
   for (const int32_t handle : std::vector(carried_))
     if (const auto guest = FieldObjectGenerator::GetAgent(handle)) guest->EndAttached();
-  if (!actor || carried_.empty()) return;
+  if (!actor) return;
   actor->SetAttachedDummyModelTransforms(nullptr);
   actor->ResetOffset();
 }

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 
 #include "client/Control/AutoMode.h"
@@ -292,6 +293,32 @@ TEST_F(FieldTest, WhoeverABuffPutsToSleepLiesUntilItIsOver) {
   EXPECT_TRUE(Shows(agent, "sleep"));
   hero.RemoveBuff(5);
   play->WaitUntil("rest after the nap", [&] { return Shows(agent, "std"); });
+}
+
+TEST_F(FieldTest, WhoeverWasCarriedAndHisCarrierAreAsTheyWere) {
+  AddRows(R"x(<idspace id="Buff"><class ClassId="9001" ClassName="Held" TargetState="ATTACHED" AttachedDummyName="{Bip01 Head}"/>
+    <class ClassId="9002" ClassName="Holds" IsAttach="true" ActorPos="(0,2,0)" ActorScl="(2,2,2)" StartEffect="dust"/></idspace>)x");
+  const Agent &agent = AgentOf(hero.Handle), &wolf = AgentOf(play->FindMonster("Wolf"));
+  const auto buff = [](const Agent& owner, int32_t id) {
+    return ClientLib::Events::FieldObjectBuffEventArgs{owner.Handle(), {}, ClientLib::BuffFactory::CreateInstance(id, id)};
+  };
+  const auto held = buff(agent, 9001), holds = buff(wolf, 9002);
+  const Ptr<GameObject> home = agent.Object().Parent();
+  const auto isAsItWas = [&] {
+    return agent.Object().Parent() == home && agent.Object().Scale() == Vector3{1, 1, 1} &&
+           wolf.actor->Object().LocalPosition == Vector3() && wolf.actor->Object().LocalScale == Vector3{1, 1, 1};
+  };
+  for (const bool isGuestFirst : {false, true}) {  // to go
+    ZelkorNetworkHandler::AddBuffEffect(holds);
+    EXPECT_EQ(wolf.actor->Object().LocalPosition.y, 2);
+    hero.AttachInfo = {wolf.Handle(), 9001, 0};
+    hero.SetStateTrigger(GameCommon::ACTIONFSMSTATE::ATTACHED);
+    play->WaitUntil("hero on the wolf", [&] { return agent.Object().Parent() != home; });
+    for (const auto& each : isGuestFirst ? std::array{held, holds} : std::array{holds, held}) ZelkorNetworkHandler::RemoveBuffEffect(each);
+    EXPECT_TRUE(isAsItWas()) << isGuestFirst;
+    hero.SetStateTrigger(GameCommon::ACTIONFSMSTATE::IDLE);
+    play->Run(.2);
+  }
 }
 
 TEST_F(FieldTest, AnotherZoneTakesThePlaceOfTheLast) {
