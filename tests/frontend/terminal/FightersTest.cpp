@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
 #include "client/Session/ZoneRequests.h"
@@ -87,6 +88,37 @@ TEST_F(FightersTest, FellowsFightWithoutPauseAndHelpTheHero) {
     EXPECT_GT(blows, 15) << name << " in half a minute";
     EXPECT_TRUE(isHelped) << name;
     client.AutoPlay->Stop();
+    Order("removefieldobject all");
+  }
+}
+
+TEST_F(FightersTest, BeastsLeaveWhatPaysForUpgrades) {
+  Order("setlevel 12");
+  Order("fieldmatitemdrop100");  // whatever has any chance falls
+  const std::pair<const char*, const char*> cases[] = {{"Snowthrower", "ReinforceMaterial_anvil"},
+                                                       {"Sleepless", "EnchantMaterial_piece"},
+                                                       {"Magpie", "TranscendenceMaterial_Piece"},
+                                                       {"LadyLace", "AbilityLevelUpCost"},
+                                                       {"PassGuard", "stoneflower_material_1"}};
+  for (const auto& [beast, material] : cases) {
+    Order(Format("createmonster {0} 1 1", beast));
+    EXPECT_TRUE(play->Fight(play->FindMonster(beast)));
+    play->AwaitServices();
+    EXPECT_EQ(client.ItemInventory->GetStackCountByClassName(material), 1) << beast;
+    Order("removefieldobject all");
+  }
+}
+
+TEST_F(FightersTest, SnapflowersThatBurnLeavePoppedSeeds) {
+  Order("setlevel 12");
+  Order("fieldmatitemdrop100");
+  for (const bool burns : {false, true}) {
+    Order("createmonster Snapflower 1 1");
+    const int32_t flower = play->FindMonster("Snapflower");
+    if (burns) Order(Format("addbuff {0} 1 {1}", IES::IESTableManager::GetClass("Buff", "Burning")->ClassId(), flower));
+    EXPECT_TRUE(play->Fight(flower));
+    play->AwaitServices();
+    EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("PoppedSeeds") > 0, burns);
     Order("removefieldobject all");
   }
 }
