@@ -182,10 +182,22 @@ void UIElement_DialogUI::Next() {
   if (++page_ < pages_.size()) return UpdateText();
   onMovieEnd_ ? std::exchange(onMovieEnd_, {})() : SetBtnDialog();
 }
-// A double tap shows the next page, not the one after it.
+// Whoever touches a line that is still being written wants to read it, not to miss it. A double tap shows the next page, not the one after
+// it.
+bool UIElement_DialogUI::ShowsWholeLine() {
+  bool wasWriting = false;
+  for (engine::Typewriter* text : Object().GetComponentsBelow<engine::Typewriter>()) {
+    if (!text->IsRunning() || !text->Object().IsActiveInTree()) continue;
+    wasWriting = true;
+    if (text->Enabled()) text->Finish();  // else nobody is there yet who speaks
+  }
+  return wasWriting || engine::Touches::IsAgain();
+}
 void UIElement_DialogUI::OnClick_Next() {
-  if (!engine::Touches::IsAgain()) return Next();
-  for (engine::Typewriter* text : Object().GetComponentsBelow<engine::Typewriter>()) text->Finish();
+  if (!ShowsWholeLine()) Next();
+}
+void UIElement_DialogUI::OnClick_Close() {
+  if (!ShowsWholeLine()) Close();
 }
 void UIElement_DialogUI::SkipDialog() {
   page_ = pages_.size();
@@ -219,15 +231,11 @@ void UIElement_DialogUI::Update() {
   if (!writer || !writer->IsRunning()) Displayed += engine::Time::deltaTime();
   ReadKeys();
 }
-// Return and Space go on. They count as they are let go: Space held a moment longer than the talk would begin it anew.
 void UIElement_DialogUI::ReadKeys() {
-  for (const Key key : {Key::Return, Key::Space}) {
-    if (engine::Keys::WentDown(key) && !IsPopupOpen()) pressed_ = key;
-    if (!engine::Keys::WentUp(key) || std::exchange(pressed_, Key::Unknown) != key) continue;
-    if (DialogUiState == State::Text) return OnClick_Page();
-    const bool hasChoice = obj_select && obj_select->Active(), mayRefuse = Btn_QuestNo && Btn_QuestNo->IsActiveInTree();
-    if (task_ && DialogUiState != State::None && !hasChoice && !mayRefuse) return Answer("1");
-  }
+  if (!keys_.AreLetGo(!IsPopupOpen())) return;
+  if (DialogUiState == State::Text) return OnClick_Page();
+  const bool hasChoice = obj_select && obj_select->Active(), mayRefuse = Btn_QuestNo && Btn_QuestNo->IsActiveInTree();
+  if (task_ && DialogUiState != State::None && !hasChoice && !mayRefuse) Answer("1");
 }
 
 void UIElement_DialogUI::HideParts() {

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "client/World/TaskManager.h"
-#include "engine/Device/Input.h"
 #include "frontend/items/ItemView.h"
+#include "frontend/kit/GoOnKeys.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/DialogText.h"
 
@@ -39,7 +39,7 @@ class UIElement_DialogUI final : public UIElement {
 
   void OnClick_Next();
   void OnClick_Skip() { SkipDialog(); }
-  void OnClick_Close() { Close(); }
+  void OnClick_Close();
   void OnClick_Page() { Btn_Close && Btn_Close->Active() ? OnClick_Close() : OnClick_Next(); }  // the text itself
   void OnClick_QuestYes() { Answer("1"); }
   void OnClick_QuestNo() { Answer("2"); }
@@ -76,6 +76,8 @@ class UIElement_DialogUI final : public UIElement {
   void SetDialogData(const IES::IESClass& dialog, const Str& figure, const Str& picture);
   void UpdateText();
   void WaitForSpeaker();
+  // Whether a press only did that: the line was still being written, or it came too soon after another one.
+  bool ShowsWholeLine();
   void HideParts();
   // In place of the text. False if the layout doesn't have it: then the dialogue is over.
   bool ShowPart(const Use<GameObject>& part);
@@ -95,7 +97,7 @@ class UIElement_DialogUI final : public UIElement {
   float waited_ = 0;  // seconds since he began
   std::vector<ViewModel::TextData> pages_;
   size_t page_ = 0;
-  engine::Key pressed_{};  // that went down while somebody talked
+  GoOnKeys keys_;
 };
 
 // Whoever is near enough to be heard, so also to be seen. 0: nobody.

@@ -12,6 +12,7 @@
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/items/ItemView.h"
+#include "frontend/kit/GoOnKeys.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -101,6 +102,9 @@ struct UIElement_EpisodePopup final : SystemPopup {
   ACTIONS(OnClick_Exit)
 
  private:
+  void Update() override {
+    if (keys_.AreLetGo(Top().get() == this)) OnClick_Exit();
+  }
   // The way to another land closes everything: there it comes again.
   void OnHidden() override {
     if (isRead_ || Object().Active()) return;
@@ -109,6 +113,7 @@ struct UIElement_EpisodePopup final : SystemPopup {
   Str episode_;
   bool isRead_ = false;
   double since_ = 0;
+  GoOnKeys keys_;
 };
 
 engine::Live<SystemPopup> current;

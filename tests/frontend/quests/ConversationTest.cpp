@@ -1,4 +1,6 @@
 // What people say over the field, and what comes of it.
+#include <algorithm>
+
 #include "client/Account/ItemInventory.h"
 #include "client/Control/Movement.h"
 #include "client/Quests/ProgressCheckers.h"
@@ -6,6 +8,7 @@
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "engine/Device/Input.h"
+#include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/OpenPopups.h"
@@ -25,9 +28,13 @@ struct ConversationTest : Tests::Game {
 
   static Tests::Seen Panel() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_Dialog")->Object()); }
   static std::string Look() { return UIGlobal::IsOpen("UIWindow_Dialog") ? Panel().Look() : ""; }
-  void Hear(std::string_view text) {
+  static bool IsBeingWritten() {
+    const auto texts = UIGlobal::FindWindow("UIWindow_Dialog")->Object().GetComponentsBelow<engine::Typewriter>();
+    return std::ranges::any_of(texts, [](const auto* text) { return text->IsRunning() && text->Object().IsActiveInTree(); });
+  }
+  void Hear(std::string_view text, bool isToItsEnd = true) {
     play->WaitUntil(
-        text, [text] { return Look().find(text) != std::string::npos; }, 60);
+        text, [=] { return Look().find(text) != std::string::npos && !(isToItsEnd && IsBeingWritten()); }, 60);
   }
   void HearNothing() {
     play->WaitUntil("silence", [] { return Look().empty(); });
@@ -116,6 +123,28 @@ TEST_F(ConversationTest, AButtonBesideAnExplanationTakesItsTouch) {
   touch({296, -301});  // "Next"
   EXPECT_FALSE(IsPopupOpen());
   EXPECT_NE(Look().find("Whose is the prey?"), std::string::npos) << Look();
+}
+
+TEST_F(ConversationTest, NoLineIsMissedByWhoTouchesItTooSoon) {
+  const auto byKey = [] {
+    engine::Keys::Press(engine::Key::Space);
+    engine::Keys::Release(engine::Key::Space);
+  };
+  const auto byTouch = [] { Panel().Click("Page"); };
+  for (const auto& press : {Func<void()>(byKey), Func<void()>(byTouch)}) {
+    client.TaskManager->AddDialog(901, "Rope_Giant_End", "", 0, {});
+    Hear("Is it noon?");
+    for (const char* line : {"You could have knocked.", "I thought that she was a mug"}) {
+      press();
+      Hear(line, false);
+      press();
+      play->Run(0.05);
+      EXPECT_FALSE(IsBeingWritten()) << "All of it is there now";
+      EXPECT_NE(Look().find(line), std::string::npos) << Look();
+    }
+    UIGlobal::CloseTopUI();
+    HearNothing();
+  }
 }
 
 TEST_F(ConversationTest, TheWindowOpensWithWhoeverSpeaks) {
