@@ -45,7 +45,7 @@ void Cheer(float delay) {
   if (hero && hero->Info->IsAlive()) hero->LookAtFrontAnimation("complete", delay);
 }
 
-bool IsHomeAgain() { return client().Player && !client().IsDungeon() && IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above); }
+bool IsHomeAgain() { return client().Player && IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above); }
 // What is still to be done there, what would help, and whether to try again.
 void TellLost(const IES::IESClass& dungeon) {
   const auto entrance = IES::IESTableManager::GetClass("DungeonEntranceInfo", dungeon.ClassName());

@@ -96,7 +96,7 @@ void ShowItem(const ClientLib::ItemInstance& item, int32_t count) {
   } else if (UIGlobal::IsSomethingOpen()) {
     ItemPopup(item.BaseClass.get(), "", count);
   } else {  // after the banners of the deed that has brought it
-    WhenCalm([] { return IsFieldSeen() && !IsTaken(FieldPlace::Above); },
+    WhenCalm([] { return IsFieldSeen() && !IsTaken(FieldPlace::Above) && !client().TaskManager->Any(); },
              [row = item.BaseClass, count] { ItemPopup(row.get(), "", count); }, 0.5f);
   }
 }
@@ -210,8 +210,7 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   untold = items;
   const auto isCalm = [] {
     const auto& player = client().Player;
-    return IsCalm() && !client().IsDungeon() && !client().AutoPlay->IsOn() && !GameManager::IsZoneChanging() &&
-           !UIGlobal::IsSomethingOpen() && !IsTaken(FieldPlace::Above) && !IsTimerOn() && !client().TaskManager->IsFirstProcess() &&
+    return IsCalm() && !GameManager::IsZoneChanging() && !UIGlobal::IsSomethingOpen() && !IsTaken(FieldPlace::Above) && !IsTimerOn() &&
            !(player && IsHurt(*player));
   };
   WhenCalm(isCalm, [items] {

@@ -51,7 +51,7 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     isAwaited_ = true;
     const bool isOfField = !UIGlobal::IsSomethingOpen();
     const auto begin = IfAlive([this, isOfField] {
-      if (!isOfField || !UIGlobal::IsSomethingOpen()) return engine::Touches::Surprise(), Begin();
+      if (!isOfField || IsFieldSeen()) return engine::Touches::Surprise(), Begin();
       isAwaited_ = false;  // what comes next may tell of it, too
       WhenCalm([] { return IsFieldSeen(); }, IfAlive([this] { Begin(); }), 0.5f);
     });

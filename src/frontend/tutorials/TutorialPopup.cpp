@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "client/Account/FamilyInfo.h"
-#include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "client/Web/ContentsRequests.h"
 #include "client/World/FieldObject.h"
@@ -223,8 +222,7 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
 }
 void FieldTutorial(const Str& tutorial, Func<bool()> isThere) {
   const auto isCalm = [isThere] {
-    return IsCalm() && !client().AutoPlay->IsFollowing() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) &&
-           isThere();
+    return IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) && isThere();
   };
   WhenCalm(isCalm, [tutorial, isThere] {
     if (OpenUI::Tutorial(tutorial)) current->IsThere = isThere;

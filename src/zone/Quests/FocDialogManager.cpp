@@ -7,6 +7,7 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/Kv7Quest/Quests.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Combat/FocTaskScheduler.h"
@@ -31,6 +32,7 @@ struct FocDialogManager::DialogTask {
   Str dialogs, movie;
   ts::Steps task;
   double timeStamp;  // by the player's clock
+  bool isErrand;     // which may wait for a quiet moment of the player's, while others speak
   TaskEnum state = TaskEnum::None;
 };
 
@@ -121,8 +123,8 @@ bool FocDialogManager::HasMovie(std::string_view movie) const {
   return std::any_of(m_dialogTasks.begin(), m_dialogTasks.end(), [&](const auto& task) { return task->movie == movie; });
 }
 
-void FocDialogManager::Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps) {
-  m_dialogTasks.push_back(std::make_shared<DialogTask>(DialogTask{dialogs, movie, steps, Parent()->Time_Total()}));
+void FocDialogManager::Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps, bool isErrand) {
+  m_dialogTasks.push_back(std::make_shared<DialogTask>(DialogTask{dialogs, movie, steps, Parent()->Time_Total(), isErrand}));
 }
 
 void FocDialogManager::AddDialogMovie(std::string_view movieCategory, const Str& video, bool doNotSyncMoviePosition) {
@@ -138,7 +140,8 @@ void FocDialogManager::AddDialogMovie(int32_t npcHandle, std::string_view dialog
     Error("FocDialogManager.AddDialog", "too many attempts. task value: {0}, npc handle: {1}, dialog class: {2}", count, npcHandle,
           dialogs);
   Add(dialogs, movie,
-      StepsOf(Parent(), {npcHandle, dialogExtend, dialogs, movie, video, questName, triggered, doNotSyncMoviePos, skipQuests}));
+      StepsOf(Parent(), {npcHandle, dialogExtend, dialogs, movie, video, questName, triggered, doNotSyncMoviePos, skipQuests}),
+      Kv7Quest::IsErrand(npcHandle, questName));
 }
 
 void FocDialogManager::AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps) {
@@ -169,9 +172,13 @@ void FocDialogManager::AddAskStartQuestDialog(const Str& dialogs, const Str& ask
 }
 
 void FocDialogManager::OnUpdate(double) {
+  for (const bool areErrands : {false, true}) {
+    const auto head = std::ranges::find(m_dialogTasks, areErrands, &DialogTask::isErrand);
+    if (head != m_dialogTasks.end()) Step(*head);
+  }
+}
+void FocDialogManager::Step(const std::shared_ptr<DialogTask> head) {
   using enum DialogTask::TaskEnum;
-  if (m_dialogTasks.empty()) return;
-  const auto head = m_dialogTasks.front();
   if (head->state == None) {
     head->state = Process;
     const std::weak_ptr<DialogTask> started = head;

@@ -1,4 +1,4 @@
-// The dialogues, movies and videos that wait for a player, and are shown one after the other.
+// The dialogues, movies and videos that wait for a player, and are shown one after the other. Errands have a line of their own.
 #pragma once
 
 #include <memory>
@@ -34,7 +34,8 @@ class FocDialogManager : public FOComponent {
 
   bool HasDialogs(std::string_view dialogs) const;
   bool HasMovie(std::string_view movie) const;
-  void Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps);
+  void Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps, bool isErrand = false);
+  void Step(std::shared_ptr<DialogTask> head);
   void AddQuestDialog(const Str& dialogs, const Str& questName, int32_t npcHandle);
 
   std::vector<std::shared_ptr<DialogTask>> m_dialogTasks;

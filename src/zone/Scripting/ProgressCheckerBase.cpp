@@ -188,7 +188,9 @@ bool LevelChanged_Myself(const Occasion&, const NotifyLevelUpMessage& levelUp) {
 bool Job_ChangeCheck(const Occasion& now, const NotifyJobChangedMessage& jobs) {
   return std::any_of(jobs.JobList.begin(), jobs.JobList.end(), [&](const Str& job) { return now.IsAmongTriggers(job); });
 }
-bool Dungeon_ClearCheck(const Occasion& now, const NotifyDungeonMessage& dungeon) { return now.IsTrigger(dungeon.DungeonClassName); }
+bool Dungeon_ClearCheck(const Occasion& now, const NotifyDungeonMessage& dungeon) {
+  return Kv7Quest::PropertyLoader::IsDoneIn(now.quest, now.pc.ClassName(), dungeon.DungeonClassName);
+}
 bool Quest_ClearCheck(const Occasion& now, const ChangedQuestStateMessage& quest) { return now.IsTrigger(quest.questName); }
 bool Quest_StartCheck(const Occasion& now, const ChangedQuestStateMessage& quest) { return now.IsAmongTriggers(quest.questName); }
 bool IsOwnTime(const Occasion& now, const NotifyProgressMessage& progress) { return progress.ClassNameOfTarget == now.quest.ClassName(); }

@@ -105,7 +105,7 @@ TEST_F(HudQuestsTest, ATouchIsAnsweredWhateverIsBeingTold) {
   client.AutoPlay->Stop();
   session().AutoStartQuest = {};
 
-  // An errand waits for a quiet moment. After it, somebody says what the quest is about; or the hero goes to whom it leads.
+  // An errand waits for a quiet moment. Before it, somebody says what the quest is about; or the hero goes to whom it leads.
   const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
   const auto dialogs = client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->GetComp<FocDialogManager>();
   for (const bool isUntold : {true, false}) {
@@ -122,11 +122,12 @@ TEST_F(HudQuestsTest, ATouchIsAnsweredWhateverIsBeingTold) {
       play->WaitUntil(
           "the way's end", [this] { return !client.AutoPlay->IsFollowing(); }, 5);
     play->WaitUntil("talk", isTalking, 1);
+    EXPECT_EQ(client.TaskManager->First()->name, "Meadow_Greeting");
     play->WaitUntil("silence", [&] {
+      client.AutoPlay->Stop();
       if (isTalking()) UIGlobal::CloseTopUI();
       return !isTalking() && !client.TaskManager->Any();
     });
-    client.AutoPlay->Stop();
   }
 }
 

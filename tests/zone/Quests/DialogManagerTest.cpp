@@ -65,6 +65,15 @@ TEST_F(DialogManagerTest, OneFollowsTheOther) {
   EXPECT_EQ(Show(), "");
 }
 
+TEST_F(DialogManagerTest, NobodyWaitsForAnErrand) {
+  stage.Data.Add(R"(<idspace id="Quest"><class ClassId="901" ClassName="errand"/></idspace>)");
+  for (const char* dialog : {"hello", "choice"}) dialogs.AddDialogMovie(0, dialog, "", "", false, "errand", false);
+  stage.Run(0.5);  // the player has no time for it yet
+  Add("ask");
+  EXPECT_EQ(Show(), "hello ask ");
+  EXPECT_EQ(Show(), "choice ");
+}
+
 TEST_F(DialogManagerTest, NobodyHurtsWhoListens) {
   Add("hello");
   stage.Run(0.5);
