@@ -232,6 +232,8 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
     OnClickProgressChecker(client_, step.IdSpace(), step.ClassId(), true);
   } else if (type == "EscortNpc") {
     if (client_.IsAuthorized()) PublicToLocal(client_);
+  } else if (type == "OpenUI") {  // there is nobody to look at it
+    ReqQuestClear_OpenUI(client_, step.ClassId());
   } else if (type == "JobChange") {
     OnJobChange(step);
   } else if (type == "Craft" || type == "CraftGroup" || type == "CraftGroupStart") {

@@ -40,7 +40,8 @@ void FieldObject::UsePotion() {
   if (!IsMyPlayer() || !IsAlive()) return;
   const AutoCombatSetting& setting = *client_.PlayerAutoCombatSetting;
   if (MaxHP() * static_cast<float>(setting.HpPotionUsageCondition_HpRatio) / 100 >= HP()) DrinkPotion("0", "HealingPotionCategory");
-  if (MaxMP() * setting.MpPotionUsageCondition_MpRatio / 100.0 >= MP()) DrinkPotion("1", "MPPotionCategory");
+  const int32_t mpRatio = setting.MpPotionUsageCondition_MpRatio;  // 0: never, even with none left
+  if (mpRatio > 0 && MaxMP() * mpRatio / 100.0 >= MP()) DrinkPotion("1", "MPPotionCategory");
 }
 
 // The one in the slot; if nothing was chosen, the one that fits.

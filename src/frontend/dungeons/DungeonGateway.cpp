@@ -121,11 +121,12 @@ Str Between(int32_t text, const IES::IESClass& row, const char* from, const char
   return Text(text, Text(1315), a, b, c, d);
 }
 
-void RegisterCharacter() {
+// And in he goes, as he wanted.
+void RegisterCharacter(int32_t dungeon) {
   ClientLib::WebReqSetRankDungeonCharacter(client())
-      .Then([](const auto& answer) {
+      .Then([dungeon](const auto& answer) {
         using Code = std::remove_cvref_t<decltype(answer.Result)>;
-        if (answer.Result == Code::Ok) return Toast(Text(1366));
+        if (answer.Result == Code::Ok) return Toast(Text(1366)), StartDungeon(dungeon, false);
         if (answer.Result == Code::Unknown) return Warn("internal server error");
         if (answer.Result == Code::Duplicate) return Warn(Text(1368));
         if (answer.Result == Code::NotFoundFamily) return Warn(Text(1367, Text(1369)));
@@ -140,7 +141,7 @@ void TellRefusal(FailedMoveToDungeonArgs::EErrorCode error) {
   const auto row = dungeon ? IES::IESTableManager::GetClass("DungeonEntranceInfo", dungeon->ClassId) : nullptr;
   if (error == FAIL) return Confirm(Text(1340));
   if (error == NOT_MATCH_CHARACTER) return Warn(Text(1363));
-  if (error == NOT_YET_CHARACTER) return Ask(Text(1364), Text(1351), RegisterCharacter);
+  if (error == NOT_YET_CHARACTER) return Ask(Text(1364), Text(1351), [id = dungeon ? dungeon->ClassId : 0] { RegisterCharacter(id); });
   if (!row) return Warn(Text(1315));
   const auto because = [](const Str& reason) { return Warn(Format("{0}\n{1}", Text(1315), reason)); };
   if (error == NOT_ENOUGH_FEE) return because(Text(1508));

@@ -60,9 +60,9 @@ struct UIElement_BarrackProgressionInfoView final : UIElement, Hears<UIEvent_Tut
   FIELDS(Grain, Fruit, Meet, Task, Cook, ReturnToBarrackButton, Reddot)
 
   void On(const UIEvent_Tutorial& event) override {
-    if (event.EventType == TutorialTouchEventType::MoveToBarrack) GameManager::AskToReturnBarrack();
+    if (event.EventType == TutorialTouchEventType::MoveToBarrack) GameManager::GoHome();
   }
-  void OnClick_ReturnToBarrack() { GameManager::AskToReturnBarrack(); }
+  void OnClick_ReturnToBarrack() { GameManager::GoHome(); }
   void OnClick_CloseSelf() { Close(); }
   ACTIONS(OnClick_ReturnToBarrack, OnClick_CloseSelf)
 

@@ -20,6 +20,7 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/tutorials/Tutorials.h"
 
 using ClientLib::SkillInstance, engine::UiParticles;
 
@@ -167,6 +168,8 @@ void UIElement_Skill::Triggered() {
                                                                               {TargetHasBuff, TextId(1893)}};
   for (const auto& [listed, id] : kTexts)
     if (listed == lack) SystemMsgPopup(Text(id, text));
+  constexpr int32_t kMainUi = 1;
+  if (lack == MP) TutorialTipPopup("TutoTip_Mana", kMainUi);
   // While the hero fights by himself, who may be too far away for it, it comes next; or no more, if it was to.
   const Ref<SkillInstance> skill = skills.FindSkillByInputButton(button_);
   const auto& current = skills.SkillInven.CurrentSkillInstance;

@@ -188,6 +188,11 @@ struct UIElement_RankingInfo final : Follows<UIElement, ViewModel::RankingInfoVi
 };
 SCREEN(UIElement_RankingInfo, "Ranking_Info");
 
+// Of its last season, to be taken.
+bool HasRewards(int32_t ranking) {
+  return std::ranges::any_of(client().Achievements->ResultsOf(ranking), [](const auto& result) { return !result.isRewarded; });
+}
+
 struct Slot_RankingCategory final : Slot {
   Use<Label> label_CategoryName, label_Desc;
   Use<engine::Texture> texture_Character;
@@ -195,14 +200,22 @@ struct Slot_RankingCategory final : Slot {
 
   Func<void()> Choose;
   void Show(const IESClass& ranking) {
+    ranking_ = &ranking;
     SetLabelText(label_CategoryName, IES::GetName(ranking));
-    SetLabelText(label_Desc, ranking.GetStringOrDefault("Description"));
+    Update();
     const Str picture = ranking.GetStringOrDefault("TextureName");
     SetActive(texture_Character, !picture.empty());
     if (!picture.empty()) RequestTexture("ui/ranking/", picture, texture_Character);
   }
   void OnClick_Category() { Choose(); }
   ACTIONS(OnClick_Category)
+
+ private:
+  void Update() override {
+    const Str text = ranking_ ? ranking_->GetStringOrDefault("Description") : Str("");
+    SetLabelText(label_Desc, ranking_ && HasRewards(ranking_->ClassId()) ? Str(Format("{0} {1}", text, Text(2442))) : text);
+  }
+  Ptr<const IESClass> ranking_;
 };
 
 struct UIElement_RankingView final : UIElement, Hears<RankingViewOpenMessage>, Hears<UIEvent_Shortcut> {
@@ -242,9 +255,7 @@ struct UIElement_RankingView final : UIElement, Hears<RankingViewOpenMessage>, H
     if (!season) return Logger::Log::Warn("RankingView", "Current Season Ranking Not Found!");
     const RankingViewOpenMessage message{ViewModel::UIContentName::Ranking, id};
     if (season->IsCurrentSeason) Open("Ranking_Info", message);
-    // Rewards of the last season wait to be taken.
-    if (std::ranges::any_of(client().Achievements->ResultsOf(id), [](const auto& result) { return !result.isRewarded; }))
-      Open("RankingRewardPopup", message, {.HidesPrevious = false});
+    if (HasRewards(id)) Open("RankingRewardPopup", message, {.HidesPrevious = false});
     if (!season->IsCurrentSeason) Warn(Text(2159));
   }
 

@@ -177,9 +177,11 @@ void QuestListViewModel::ChangeEpisode(int32_t episode) {
 }
 int32_t QuestListViewModel::GetSubTabFilterValue() const {
   if (LastSelectedSubTabValue > 1) return LastSelectedSubTabValue;
-  int32_t last = 1;
+  int32_t reached = 1, last = 1;
   for (const auto& checker : client().Quests->Attached())
-    if (IsMain(*checker)) last = std::max(last, checker->GetIntOrDefault("Episode"));
+    if (IsMain(*checker)) reached = std::max(reached, checker->GetIntOrDefault("Episode"));
+  for (const auto& tab : IES::IESTableManager::GetByCategory("UISubTab", "Quest"))  // the end of the story has no land of its own
+    if (const int32_t episode = tab->GetIntOrDefault("FilterValue"); episode <= reached) last = std::max(last, episode);
   return last;
 }
 void QuestListViewModel::InitBookmarkTip() {

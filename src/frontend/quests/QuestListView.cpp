@@ -1,5 +1,7 @@
 // The screen that lists the quests.
 #include "base/Numbers.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
@@ -115,7 +117,12 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
   // Once a frame, however much has changed.
   void Update() override {
     if (std::exchange(isOutdated_, false)) vm->UpdateQuests();
-    if (const auto quest = FindRow("Quest", std::exchange(wanted_, Str()))) ShowQuest(*quest);
+    if (const Str wanted = std::exchange(wanted_, Str()); !wanted.empty()) ShowQuest(wanted);
+  }
+  void ShowQuest(const Str& name) {
+    const auto search = ClientLib::First(client().Quests->Attached(),
+                                         [&](const auto& each) { return each.IdSpace() == "CraftQuest" && each.ClassName() == name; });
+    if (const Ptr<IES::IESClass> quest = search ? Ptr<IES::IESClass>(search->BaseClass.get()) : FindRow("Quest", name)) ShowQuest(*quest);
   }
   void ShowQuest(const IES::IESClass& quest) {
     const Str tab = vm->CategoryOf(quest);

@@ -28,7 +28,9 @@
 #include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/windows/ContentView.h"
 #include "frontend/windows/OpenUI.h"
+#include "frontend/windows/UIGlobal.h"
 #include "rules/Kv7Quest/Quests.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "services/WebGameService/QuestNames.h"
@@ -222,7 +224,10 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
   if (!settings.GetBool(Stowlet::EKeyType::Account, "tuto_quest")) settings.Set(Stowlet::EKeyType::Account, "tuto_quest", true);
 
   if (!ownScreen.empty()) OpenUI::OpenUIStr(ownScreen);
-  if (IsDoneInScreen(*quest, target, ownScreen)) return false;
+  const bool isDoneThere = IsDoneInScreen(*quest, target, ownScreen);
+  // From there, back leads to the field, where he has been.
+  if (const auto window = UIGlobal::FindWindow<UIWindow_ContentView>()) window->SetOpenMenuWhenCloseWindow(false);
+  if (isDoneThere) return false;
   const Deed deed = DeedFor(quest, target, ownScreen, needToChangeMode);
   if (!deed.Begin) return false;
   if (actionButtonPressed || deed.IsQuestion)
@@ -284,11 +289,12 @@ void AskToSkipQuest(Func<void()> yes, const IESClass& quest) {
        .Buttons = {{"", no}, {Text(815), yes}}});
 }
 
-// People speak one after the other: whoever waits for a quiet moment would keep the one who is touched from answering.
+// People speak one after the other: whoever waits for a quiet moment would keep the one who is touched from answering. Errands don't.
 static void HurryWaitingTalk() {
   const auto task = client().TaskManager->First();
-  if (task && task->type == ClientLib::TaskType::Dialog && task->state == ClientLib::TaskState::None)
-    session().AskedQuest = static_cast<const ClientLib::DialogTaskData&>(*task).questName;
+  if (!task || task->type != ClientLib::TaskType::Dialog || task->state != ClientLib::TaskState::None) return;
+  const auto& talk = static_cast<const ClientLib::DialogTaskData&>(*task);
+  if (!Kv7Quest::IsErrand(talk.npcHandle, talk.questName)) session().AskedQuest = talk.questName;
 }
 
 bool TriggerTarget_QuestSkipCheck(ClientLib::FieldObject& target) {

@@ -31,7 +31,7 @@ inline Option<float> OptionVolumeMusic{"OptionVolumeMusic", 1};
 
 inline Option<int32_t> OptionDialogAuto{"OptionDialogAuto", 0};    // dialogues go on by themselves
 inline Option<int32_t> OptionIgnoreMovie{"OptionIgnoreMovie", 0};  // skips cutscenes
-inline Option<int32_t> OptionUsePotion{"OptionUsePotion", 0};      // by itself
+inline Option<int32_t> OptionUsePotion{"OptionUsePotion", 0};      // the next one, in place of one that is used up
 inline Option<int32_t> OptionSkillCutIn{"OptionSkillCutIn", 0};    // whole, simple, none
 
 // Notes that the device shows.

@@ -25,6 +25,7 @@ base::Promise<void> ChangeLanguagePack(const Str& language);
 void AskLogout();
 void AskToDungeonEnd();
 void AskToReturnBarrack();
+void GoHome();  // for who has just said so: he is asked no more, unless he fights
 
 // The zone that the player has entered is shown.
 void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType);

@@ -4,8 +4,10 @@
 
 #include "client/Control/Acting.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
@@ -16,6 +18,7 @@
 #include "engine/Ui/Touch.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Client.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/rules/Voices.h"
@@ -79,8 +82,21 @@ bool IsOnGround() {
   const auto agent = FieldObjectGenerator::GetPlayerAgent();
   return agent && !agent->IsHeightCalculated();
 }
+// Who stands beside somebody or something, out of any fight, means that by the space bar.
+bool DoesWhatIsNear() {
+  const bool isSpace = client().VirtualPlayerInput->CurrentInputMode() == VirtualInput::InputMode::KeyboardMode;
+  if (!isSpace || client().IsBattle || client().Movement->Stick() != Util::Vec2()) return false;
+  Ptr<ClientLib::FieldObject> nearest;
+  double reach = 2.5;  // metres
+  for (const auto& [handle, fo] : client().GetFieldObjectList()) {
+    const double distance = fo->DistanceWithPlayer() - fo->Radius();
+    const bool isToTouch = fo->IdSpace() == "StaticNpc" ? fo->GetBoolOrDefault("UseClick") : fo->IdSpace() == "CollectingResource";
+    if (distance < reach && isToTouch && fo->IsAlive()) nearest = fo, reach = distance;
+  }
+  return nearest && ClickOnTarget(client(), nearest);
+}
 void PlayerJumpRequest() {
-  if (session().UseActionButton || !IsOnGround()) return;
+  if (session().UseActionButton || !IsOnGround() || !IsFieldSeen() || DoesWhatIsNear()) return;
   client().SkillManager->ReservedSkill = nullptr;
   ReqZoneCharacterJump(client());
 }

@@ -16,15 +16,22 @@ using Models::RankInfo, Models::RankingEventType, Models::RankRewardInfo;
 namespace {
 
 constexpr int32_t kOthers = 40, kAround = 10;
+constexpr char kMasters[] = "MasterAchievementPoint";
+
+// What the family has in a list. Without it, its fame decides.
+struct Counted {
+  int32_t Points = 0;
+  bool IsOfMasters = false;  // who can't win thousands
+};
 
 // From the first place down. Some lists are only about heroes of one class.
 std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEventType list, std::string_view subKey,
-                              std::optional<int32_t> points = {}) {
+                              std::optional<Counted> counted = {}) {
   constexpr const char *kStarts[] = {"Ash", "Birch", "Elder", "Fern", "Hazel", "Linden", "Rowan", "Willow"},
                        *kEnds[] = {"brook", "field", "hill", "ford", "wood"},
                        *kHeroes[] = {"Ada", "Ben", "Cleo", "Dan", "Eve", "Finn", "Gwen"};
   constexpr int32_t kScales[] = {1, 12, 3};
-  const int32_t kind = static_cast<int32_t>(list), scale = kScales[kind];
+  const int32_t kind = static_cast<int32_t>(list), scale = counted && counted->IsOfMasters ? 10 : kScales[kind];
   const auto isListed = [&](int32_t classId) { return subKey == "Default" || subKey == Format("{0}", classId); };
   std::vector<RankInfo> ranks;
   const auto heroes = data.All("PC");
@@ -41,7 +48,7 @@ std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEve
   if (const auto& hero = account.Player(); isListed(hero.ClassId))
     ranks.push_back({.FamilyIdx = account.Family.Uid,
                      .FamilyName = account.Family.FamilyName,
-                     .Point = points.value_or((1000 + static_cast<int32_t>(account.Family.Exp)) / scale),
+                     .Point = counted ? counted->Points : (1000 + static_cast<int32_t>(account.Family.Exp)) / scale,
                      .CharName = hero.Name,
                      .JobId = hero.JobId});
   std::ranges::stable_sort(ranks, std::greater(), &RankInfo::Point);
@@ -55,30 +62,38 @@ const RankInfo* OwnOf(const Ranks& ranks, const Account& account) {
   return own == ranks.end() ? nullptr : &*own;
 }
 
-// When the ranking's season began that runs now.
-DateTime SeasonOf(const GameData& data, const GameData::Row& ranking) {
-  DateTime last;
+DateTime StartOf(const GameData::Row& season) { return DateTime::Parse(season.Text("StartDate")); }
+// The ranking's season that began last. Null before the first one.
+const GameData::Row* SeasonOf(const GameData& data, const GameData::Row& ranking) {
+  const GameData::Row* last = nullptr;
   for (const auto* season : data.OfCategory("Ranking", ranking.ClassName))
-    if (const DateTime start = DateTime::Parse(season->Text("StartDate")); start <= DateTime::Now()) last = std::max(last, start);
+    if (StartOf(*season) <= DateTime::Now() && (!last || StartOf(*last) < StartOf(*season))) last = season;
   return last;
 }
 
 // The family's points; those of a season or day that is over are cleared first.
 RankingPoints& PointsFor(Account& account, const GameData& data, const GameData::Row& ranking) {
   RankingPoints& points = FindOrAdd(account.Progress.Rankings, ranking.ClassId, &RankingPoints::Ranking);
-  if (const DateTime season = SeasonOf(data, ranking); points.Season != season) points = {.Ranking = ranking.ClassId, .Season = season};
+  const auto* current = SeasonOf(data, ranking);
+  if (const DateTime season = current ? StartOf(*current) : DateTime(); points.Season != season)
+    points = {.Ranking = ranking.ClassId, .Season = season};
   if (const DateTime today = DateTime::Now().Date(); points.Day != today) points.Day = today, points.Daily = 0;
   return points;
 }
 
-// None where fame decides.
-std::optional<int32_t> PointsOf(Account& account, const GameData& data, RankingEventType list, int32_t ranking) {
+std::optional<Counted> PointsOf(Account& account, const GameData& data, RankingEventType list, int32_t ranking) {
   const auto* row = data.Find("RankingCategory", ranking);
-  if (!row || row->ClassName == "MasterAchievementPoint") return {};
+  if (!row) return {};
+  if (row->ClassName == kMasters) {
+    const auto *points = data.Find("MasterAchievement", "RankPoint"), *season = SeasonOf(data, *row);
+    const auto* known =
+        points ? Find(account.Progress.MasterAchievements, points->ClassId, &Models::MasterAchievementModel::ClassId) : nullptr;
+    return Counted{known && season && known->SeasonIdx == season->Int("SeasonIdx") ? known->Count : 0, true};
+  }
   const bool isBest = list == RankingEventType::HighScore;
-  if (row->ClassName == "RankingDungeon") return isBest ? account.Progress.Hunt.Best : account.Progress.Hunt.Total;
+  if (row->ClassName == "RankingDungeon") return Counted{isBest ? account.Progress.Hunt.Best : account.Progress.Hunt.Total};
   const RankingPoints& points = PointsFor(account, data, *row);
-  return isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period;
+  return Counted{isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period};
 }
 
 // Adds the points that the zone has counted.

@@ -88,7 +88,8 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="8" ClassName="far" QuestType="Kill" trigger="Wolf" trigger_count="1" Zone="Forest" MainQuest="true"/>
                <class ClassId="9" ClassName="alone" QuestType="Kill" PrivateChannelOnly="true"/>
                <class ClassId="10" ClassName="potions" QuestType="HaveItem" trigger="Potion_Healing_01_1" trigger_count="3" QuestExtend="more"/>
-               <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/></idspace>)"} {
+               <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/>
+               <class ClassId="12" ClassName="house" QuestType="OpenUI" MainQuest="true"/></idspace>)"} {
     now = 1000;
     Util::RAND::Inst() = Util::Random(1);
     Util::Time::BootTimeSource = [] { return now; };
@@ -196,6 +197,8 @@ TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   EXPECT_EQ(After(1), "JOB_CHANGE{handle:77} ");
   Have({5});
   EXPECT_EQ(After(1), "VIDARU_EQUIP{vidaruId:3} ");
+  Have({12});
+  EXPECT_EQ(After(1), "QUEST_EVENT_CHECK ");
   Have({4});
   EXPECT_EQ(After(1), "");
   Follow(4);

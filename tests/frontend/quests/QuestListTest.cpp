@@ -1,7 +1,11 @@
 // All quests of the hero: by kind, pinned, begun and given up.
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
+#include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
+#include "data/IES/IESTableManager.h"
+#include "frontend/quests/QuestList.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/windows/ContentView.h"
 #include "frontend/windows/OpenUI.h"
@@ -53,6 +57,7 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   const Tests::Seen dialog(UIGlobal::FindWindow("UIWindow_Dialog")->Object());
   play->WaitUntil(
       "words", [&] { return !dialog.Look().empty(); }, 1);
+  play->Run(2);  // until all of them are written
   dialog.Click("Next");
   EXPECT_EQ(
       dialog.Look(),
@@ -60,6 +65,25 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
       "I'll do it");
   dialog.Click("QuestYes");
   play->WaitUntil("boars", [&] { return HasBoars(); });
+}
+
+TEST_F(QuestListTest, OpensWhereTheQuestIsListed) {
+  const auto attach = [this](const char* table, std::string_view idspace, std::string_view name) {
+    const auto quest =
+        ClientLib::ProgressCheckerFactory::CreateInstance(idspace, IES::IESTableManager::GetClass(table, name)->ClassId(), 901, {}, client);
+    quest->Set("Status", 2.0);
+    client.Quests->Attach(quest);
+    return quest;
+  };
+  const auto search = attach("Item", "CraftQuest", "Leaf");
+  search->Set("CraftId", IES::IESTableManager::GetClass("Craft", "Craft_OnionSoup")->ClassId());
+  OpenUI::OpenUIAtContentView("QuestList", "Leaf");
+  play->Run(0.1);
+  EXPECT_NE(Find("QuestList").Look().find("Onion soup"), std::string::npos) << Find("QuestList").Look();
+
+  // The end of the story has no land of its own.
+  attach("Quest", "Quest", "After_Night");
+  EXPECT_EQ(ViewModel::QuestListViewModel().GetSubTabFilterValue(), 3);
 }
 
 TEST_F(QuestListTest, LeadsToTheFieldAndToTheChapter) {

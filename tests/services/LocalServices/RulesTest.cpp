@@ -235,6 +235,17 @@ TEST(LocalRules, RankingsCountWhatTheZoneReports) {
   EXPECT_EQ(game.Ask(GetMyDailyRankData{.ContentsId = hunters, .SubKey = "Default"}).RankingInfo->Point, 0);
 }
 
+TEST(LocalRules, AMasterHasThePointsThatHeHasWonThisSeason) {
+  HeldClock clock(DateTime(2026, 2, 1));
+  Game game;
+  const auto points = [&game] { return game.Ask(GetMyPeriodRankData{.ContentsId = 1, .SubKey = "Default"}).RankingInfo->Point; };
+  EXPECT_EQ(points(), 0);
+  game.Run(QueryUpdateMasterAchievement{.SeasonIdx = 3, .UpdateList = {{1, 30}}});
+  EXPECT_EQ(points(), 30);
+  clock.Advance(TimeSpan(200, 0, 0, 0));
+  EXPECT_EQ(points(), 0) << "The next season has begun";
+}
+
 TEST(LocalRules, OneHeroHuntsAllSeason) {
   using Code = DungeonEntranceCheck::Response::ErrorCode;
   Game game;

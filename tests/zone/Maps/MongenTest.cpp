@@ -163,7 +163,7 @@ TEST(SampleField, FillsItself) {
   for (const auto& fo : map->Objects()) ++count[std::string(fo->ClassName())];
   const std::map<std::string, int> expected{{"Corn", 7},         {"OreVein", 1},       {"Wolf", 1},       {"gate_hills", 1},
                                             {"gate_town", 1},    {"statue_meadow", 1}, {"test_boar", 4},  {"test_board", 1},
-                                            {"test_gate", 1},    {"test_herb", 1},     {"test_slime", 6}, {"test_storyteller", 1},
+                                            {"test_gate", 1},    {"test_herb", 5},     {"test_slime", 6}, {"test_storyteller", 1},
                                             {"test_villager", 1}};
   EXPECT_EQ(count, expected);
   EXPECT_EQ(log.Take(), "");
