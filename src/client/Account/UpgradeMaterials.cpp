@@ -95,7 +95,7 @@ bool ItemInventory::FindAbilityLevelUpMaterials(Ptr<const IESClass> abilityClass
     if (cost->GetIntOrDefault("Level") != nextLevel) continue;
     handleCountDic = empty;
     const Seq<Str> names = IES::GetStringArray(*cost, "CostItemSet");
-    return names.empty() || TakeByName(*this, names, cost->GetIntOrDefault("CostItemCount"), handleCountDic);
+    return names.empty() || TakeByName(*this, names, cost->GetIntOrDefault("CostItemCount", 1), handleCountDic);
   }
   return false;
 }

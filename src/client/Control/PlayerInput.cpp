@@ -34,7 +34,7 @@ void SwitchTarget(Client& client, const FieldObject& player, const SkillInstance
   if (!client.Targets->MaySwitch()) return;
   const auto current = client.Targets->Main();
   const Vec2 center = (current ? *current : player).Position(), look = LookDir(client);
-  const double halfAngle = std::fabs(skill.GetOrDefault("AutoAlignLimitAngle")) * 0.5;
+  const double halfAngle = std::fabs(skill.GetOrDefault("AutoAlignLimitAngle", 45)) * 0.5;
   Ptr<FieldObject> nearest;
   double best = HUGE_VAL;
   for (const auto& [handle, fo] : client.GetFieldObjectList()) {

@@ -126,7 +126,7 @@ bool QuestAutoPlayScript::CheckJobChange() {
   if (client_.Character->Jobs().size() < 2 || !current) return false;
   Ref<JobInstance> lowest;
   for (const auto& job : client_.Character->Jobs())
-    if (job->JobLevel() != job->GetIntOrDefault("JobMaxLevel") && (!lowest || job->JobLevel() < lowest->JobLevel())) lowest = job;
+    if (job->JobLevel() != job->GetIntOrDefault("JobMaxLevel", 30) && (!lowest || job->JobLevel() < lowest->JobLevel())) lowest = job;
   if (!lowest || lowest.get() == current.get()) return false;
   ReqZoneJobChange(client_, lowest->Handle);
   return true;

@@ -88,7 +88,7 @@ DungeonData::DungeonData(const Client& client, int32_t index, int32_t classId)
     : Index(index), ClassId(classId), Reward(classId), client_(&client) {
   const auto dungeon = GetClass("Dungeon", classId);
   LimitSeconds = dungeon->GetInt("PlayTime");
-  MaxPlayer = dungeon->GetIntOrDefault("MaxPlayer");
+  MaxPlayer = dungeon->GetIntOrDefault("MaxPlayer", 1);
   if (const auto unlock = IES::IESTableManager::TryGetClass("Unlock", dungeon->ClassName())) {
     const Str quest = unlock->GetStringOrDefault("UnlockConditionQuest"), first = unlock->GetStringOrDefault("UnlockConditionDungeon");
     if (!quest.empty()) UnlockCondition = Format("{0} ", GetClass("Quest", quest)->GetStringOrDefault("Name"));

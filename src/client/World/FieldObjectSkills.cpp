@@ -145,7 +145,7 @@ Ptr<FieldObject> FieldObject::GetSkillTarget(const SkillInstance& skill, Vec2 ca
   const auto isValid = [&](Ptr<FieldObject> fo) { return ValidSkillTarget(range, chaseSight, skill.SkillTargetRelation, fo); };
   if (const auto main = client_.Targets->Main(); isValid(main)) return main;
 
-  const double halfAngle = std::fabs(skill.GetOrDefault("AutoAlignLimitAngle")) * 0.5;
+  const double halfAngle = std::fabs(skill.GetOrDefault("AutoAlignLimitAngle", 45)) * 0.5;
   struct Nearest {
     Ptr<FieldObject> fo;
     double distance = HUGE_VAL;

@@ -148,7 +148,7 @@ std::vector<Condition> AbilityInfo::Conditions(bool withTexts) const {
   if (IsMaster()) return conditions;
   const auto next = NextLevel();
   if (const Seq<Str> items = next ? IES::GetStringArray(*next, "CostItemSet") : Seq<Str>{empty}; !items.empty())
-    conditions.push_back(CostCondition(withTexts, items, next->GetIntOrDefault("CostItemCount")));
+    conditions.push_back(CostCondition(withTexts, items, next->GetIntOrDefault("CostItemCount", 1)));
   if (const int32_t money = next ? next->GetIntOrDefault("CostGameMoney") : 0; money > 0) {
     const int32_t held = client().FamilyData->GameMoney;
     conditions.push_back({.Is = Material, .IsMet = held >= money, .Held = held, .Needed = money});

@@ -130,7 +130,7 @@ void DungeonDetails::ShowMonsters(const DungeonData& dungeon, Ptr<const IESClass
   }
 
   const auto row = IES::IESTableManager::GetClass("Dungeon", dungeon.ClassId);
-  const int32_t level = row ? row->GetIntOrDefault("DungeonLevel") : 1;
+  const int32_t level = row ? row->GetIntOrDefault("DungeonLevel", 1) : 1;
   const auto buffs = entrance ? IES::GetStringIntDictionary(*entrance, "BossBuffInfo", 1) : Dict<Str, int32_t>(empty);
   SetActive(Text_Buffs, !buffs.empty());
   Table_Buffs.Fill(buffs, [](Slot_BuffIcon& slot, const auto& buff) { slot.Init(buff.first, buff.second); });

@@ -91,7 +91,7 @@ struct UIElement_BarrackShopPurchasePopupView final : UIElement, Hears<GoodToBuy
   }
   void OnClick_BuyAndDepoly() {
     const auto& row = *good_->Row;
-    if (!(row.GetStringOrDefault("Place") == (isIndoor_ ? "Indoor" : "Outdoor"))) return Confirm(Text(1938));
+    if (!(row.GetStringOrDefault("Place", "Indoor") == (isIndoor_ ? "Indoor" : "Outdoor"))) return Confirm(Text(1938));
     if (Count->Count() > 1) return Confirm(Text(1939));
     if (!row.Group().empty() && PlaceFurniture({nullptr, row.ClassId()})) Close();
   }

@@ -67,7 +67,7 @@ HouseProgress::Stock HouseProgress::StockOf(std::string_view product) const {
 }
 
 static bool IsOfType(const ClientLib::Family::Facility& place, std::string_view type) {
-  return place.IES->GetStringOrDefault("FacilityType") == type;
+  return place.IES->GetStringOrDefault("FacilityType", "Task") == type;
 }
 
 HouseProgress::Stock HouseProgress::StockOfTasks(std::string_view facilityType) const {

@@ -22,7 +22,7 @@ class HouseTask final : public ViewModelBase {
   Func<void(HouseTask& clicked)> ClickAction;
 
   const IES::IESClass& Row() const { return *Task->IES; }
-  bool IsCook() const { return Place->IES->GetStringOrDefault("FacilityType") == "Cook"; }
+  bool IsCook() const { return Place->IES->GetStringOrDefault("FacilityType", "Task") == "Cook"; }
   EState State() const;
   TimeSpan Left() const;
   Seq<Ref<IconViewModel>> Materials() const;  // how many there are, of how many it takes

@@ -44,7 +44,7 @@ struct UIElement_ExpBar final : UIElement {
     if (job->ClassId() == job_ && job->JobLevel() != level_ && job->JobLevel() >= 2)
       session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::JobLevelup, .textMsg = Format("{0}", job->JobLevel())});
     job_ = job->ClassId();
-    Draw(Format("JobExp{0}", job->GetIntOrDefault("JobTier")), IES::GetName(*job), job->JobLevel(), job->JobExp());
+    Draw(Format("JobExp{0}", job->GetIntOrDefault("JobTier", 1)), IES::GetName(*job), job->JobLevel(), job->JobExp());
   }
   void Draw(const Str& column, const Str& of, int32_t level, int32_t exp) {
     if (level == level_ && exp == exp_) return;

@@ -92,7 +92,7 @@ void ItemBoxViewModel::Init(const Ref<ClientLib::ItemInstance>& box) {
 
 ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {
   const Str type = reward.GetStringOrDefault("RewardType");
-  const int32_t count = reward.GetIntOrDefault("RewardCount");
+  const int32_t count = reward.GetIntOrDefault("RewardCount", 1);
   auto icon = Ref<IconViewModel>::New();
   if (type == "GameMoney") {
     icon->SetGoods(RewardType::GameMoney, count);

@@ -271,7 +271,7 @@ void UIWindow_CreateCharacter::ShowJob(Ptr<IES::IESClass> job) {
   skill_ = -1;
   if (job) {
     SetLabelText(label_JobName, job->GetStringOrDefault("Name"));
-    SetLabelText(label_jobTierInfo, job->GetIntOrDefault("JobTier") > 1 ? Text(1962) : Str(""));
+    SetLabelText(label_jobTierInfo, job->GetIntOrDefault("JobTier", 1) > 1 ? Text(1962) : Str(""));
     SetLabelText(label_info, GetDescriptionStringProperty(*job, "Description"));
     const Str ability = Util::StringParserNew::ToStringString(job->GetStringOrDefault("DefaultAbility")).first;
     SetLabelText(label_jobInfo, TextIn("Ability", ability, "Description"));

@@ -40,7 +40,7 @@ Str FindFieldBossClassName(std::string_view zoneClassName) {
 }
 int32_t GetFieldBossLevel(std::string_view zoneClassName) {
   const auto row = IES::IESTableManager::TryGetClass("FieldBossSPK", zoneClassName);
-  return row ? row->GetIntOrDefault("FieldBossLevel") : 0;
+  return row ? row->GetIntOrDefault("FieldBossLevel", 1) : 0;
 }
 Str GetMonsterRaceIcon(std::string_view race) { return Format("icon_race_{0}", race); }
 

@@ -188,7 +188,7 @@ void ReadMusicPlayList() {
       if (row->ClassName() == group)
         info.random = row->GetBoolOrDefault("Random");
       else
-        info.musicList.Add(MakeMusic(row->GetStringOrDefault("MusicName"), static_cast<float>(row->GetOrDefault("Volume")) / 100));
+        info.musicList.Add(MakeMusic(row->GetStringOrDefault("MusicName"), static_cast<float>(row->GetOrDefault("Volume", 100)) / 100));
     }
   }
 }

@@ -96,7 +96,7 @@ class Position_DEBUG final : public engine::Component {
       }
       Circle(reach_, static_cast<float>(skill->MaxTargetRange()));
       sight_->Area.To = static_cast<float>(skill->GetOrDefault("ChaseSight"));
-      sight_->Area.Angle = static_cast<float>(skill->GetOrDefault("AutoAlignLimitAngle"));
+      sight_->Area.Angle = static_cast<float>(skill->GetOrDefault("AutoAlignLimitAngle", 45));
     }
     if (sight_) sight_->Area.Heading = static_cast<float>(std::atan2(fo.LookDir().X, fo.LookDir().Y)) * 57.29578f;
   }

@@ -30,8 +30,8 @@ static const Sym kJobExp{"JobExp"}, kJobLevel{"JobLevel"}, kJobLastStanceClassId
 static Ptr<IESTable> ExpTable() { return IES::IESTableManager::GetTable(TableNames::Exp); }
 
 JobInstance::JobInstance(GameEngine& engine, IESClass& row, int32_t handle)
-    : JobTier(row.GetIntOrDefault("JobTier")),
-      JobMaxLevel(row.GetIntOrDefault("JobMaxLevel")),
+    : JobTier(row.GetIntOrDefault("JobTier", 1)),
+      JobMaxLevel(row.GetIntOrDefault("JobMaxLevel", 30)),
       JobMaxExp(PureFormula::Pure::CalcJobExp(ExpTable(), JobMaxLevel, JobTier)),
       script_(Scripting::NewScript<Scripting::IJobScript>(engine, row.GetStringOrDefault("Script"))),
       packetCache_(engine.LookupModule(), LookUpKey::Job) {

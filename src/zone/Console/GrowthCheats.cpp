@@ -99,7 +99,7 @@ ANSWER(joblevelup, Always, FocJobInventory) {
   if (answer.IsSuccess || answer.Item != 0) self.SyncJobExpByWeb(answer.Item);
 }
 ANSWER(setjobexp99, Always, FocJobInventory) {
-  const int32_t tier = self.CurrentJob()->GetIntOrDefault("JobTier"), cap = tier == 1 ? 10 : 30;
+  const int32_t tier = self.CurrentJob()->GetIntOrDefault("JobTier", 1), cap = tier == 1 ? 10 : 30;
   const int32_t level = std::min(self.CurrentJob()->JobLevel(), cap);
   if (const auto row = ExpRow(level, "setJobExp99 error - not found exp : {0}"))
     self.SyncJobExpByWeb(row->GetIntOrDefault(Format("JobExp{0}", tier)) - 1);

@@ -212,7 +212,7 @@ static PKS_ZC_ITEM_TRANSCENDENCE_RESULT::RESULT CheckTranscendence(FieldObject& 
   const int32_t value = item->GetIntOrDefault(PropNames::TranscendenceValue), grade = item->GetIntOrDefault(PropNames::Grade, 1);
   if (limit == 0) return Code::FAILED_BAD_TRANDSCENDENCE_ITEM;
   if (item->GetIntOrDefault(PropNames::Level) !=
-      ItemUtil::GetMaxLevel(*item, item->GetIntOrDefault(PropNames::TranscendenceMultipleValue), value))
+      ItemUtil::GetMaxLevel(*item, item->GetIntOrDefault(PropNames::TranscendenceMultipleValue, 1), value))
     return Code::FAILED_NOT_ENOUGH_ITEM_LEVEL;
   if (value >= limit) return Code::FAILED_ALREADY_MAX_TRANSCENDENCE;
   const auto price = ItemUtil::GetTranscendenceCost(*Table(TableNames::TranscendenceCost), grade, value + 1);

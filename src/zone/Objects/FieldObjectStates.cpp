@@ -162,7 +162,7 @@ bool FieldObject::IsAbleToChangeLookdir(Vec2 dir) {
   if (!data || data->ChannelingType != GameCommon::ChannelingData::EChannelingType::direction || CasterState() != CasterState::Channeling ||
       !battle)
     return true;
-  const double limit = std::abs(skill->GetOrDefault("AutoAlignLimitAngle"));
+  const double limit = std::abs(skill->GetOrDefault("AutoAlignLimitAngle", 45));
   return std::abs(Util::MATH::AngleWithTwoDirection(battle->FixedAttackDirection, dir)) <= limit / 2;
 }
 

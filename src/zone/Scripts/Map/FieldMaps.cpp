@@ -75,7 +75,7 @@ FIELD_MAP(FieldBossEnableMap) {
       return;
     }
     _fieldBossName = row->GetStringOrDefault("FieldBossName");
-    _fieldBossLevel = row->GetIntOrDefault("FieldBossLevel");
+    _fieldBossLevel = row->GetIntOrDefault("FieldBossLevel", 1);
     _fieldBossPosition = GetVec2(*row, "FieldBossPosition");
     _timeLimit = row->GetOrDefault("TimeLimit");
     boss.WaitTime = row->GetOrDefault("SPKWaitTime");

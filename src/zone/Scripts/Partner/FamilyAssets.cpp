@@ -98,7 +98,7 @@ struct FamilyItemScript : IFamilyItemScript {
     const auto owner = Self()->Owner();
     if (!owner || !PureFormula::FamilyItemUtil::AbleToUse(*Self()) || !GivesBuff()) return;
     const Str name = Self()->GetStringOrDefault("Buff");
-    if (!name.empty()) BuffHelper::AddWithApply(owner, name, {.buffLevel = Self()->GetIntOrDefault("BuffLevel"), .applyType = "Force"});
+    if (!name.empty()) BuffHelper::AddWithApply(owner, name, {.buffLevel = Self()->GetIntOrDefault("BuffLevel", 1), .applyType = "Force"});
   }
 
  private:

@@ -105,7 +105,7 @@ struct MongenDungeonBase : DungeonStep {
   // Whether a player has come near the trigger.
   bool SetTriggerCheckAndNotice() {
     Notify("StartNoticeMsg", _phaseInfo.IsStartNoticeActive);
-    if (!_phaseInfo.IsTriggerActive && Self->CurrentMap()->EnumeratePCCount(Self->Position(), Self->GetIntOrDefault("ActiveRange")) > 0)
+    if (!_phaseInfo.IsTriggerActive && Self->CurrentMap()->EnumeratePCCount(Self->Position(), Self->GetIntOrDefault("ActiveRange", 5)) > 0)
       Notify("TriggerNoticeMsg", _phaseInfo.IsTriggerActive);
     return _phaseInfo.IsTriggerActive;
   }
@@ -238,7 +238,7 @@ STATIC_NPC(MoveDungeonPhase, DungeonStep) {
     if (IsActiveEnd || !IsActivePhase(*map)) return;
     if (!IsStartNotice) Notify("StartNoticeMsg");
     IsStartNotice = true;
-    if (map->EnumeratePCCount(Self->Position(), Self->GetOrDefault("ActiveRange")) == 0) return;
+    if (map->EnumeratePCCount(Self->Position(), Self->GetOrDefault("ActiveRange", 4)) == 0) return;
     Notify("TriggerNoticeMsg");
     IsActiveEnd = true;
     Clear(*map);

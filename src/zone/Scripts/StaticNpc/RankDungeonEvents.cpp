@@ -143,7 +143,7 @@ class RankDungeonEventController : public StaticNpcBase {
       const bool isTarget = goal_ < wanted;
       const Str name = DrawClass(isTarget);
       const auto fo = isStatic_ ? ScriptLib::Util::CreateStaticNPC(map, name, position, 0)
-                                : ScriptLib::Util::CreateNPC(map, name, position, 0, map.GetIntOrDefault("DungeonLevel"));
+                                : ScriptLib::Util::CreateNPC(map, name, position, 0, map.GetIntOrDefault("DungeonLevel", 1));
       // An object that couldn't be created doesn't count as a target.
       if (!fo) continue;
       goal_ += isTarget;
