@@ -25,6 +25,10 @@
 #include "frontend/windows/AllScreens.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/LocalServices/WebGameServer.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace {
 
@@ -37,6 +41,8 @@ void Print(std::string_view title, const Unmet::Lists& lists) {
   std::printf("\n%s\n", Str(title).c_str());
   for (const auto& [name, names] : lists) std::printf("  %s: %s\n", name.c_str(), InOrder(names).c_str());
 }
+
+Unmet::Lists lacking;
 
 // As in a window, but nobody looks. A step or a screen that fails leaves the others.
 void Play(const Str& data) {
@@ -60,9 +66,13 @@ void Play(const Str& data) {
   UIGlobal::OnZoneChange();
   showFrame = [&] { engine::Scene::RunFrame(static_cast<float>(session.FrameSeconds())); };
   const ZelkorNetworkHandler reactions(session.Client);
-  session.EnterField(session.Login(server.Url(), "player", "Fam", "Hero"));
+  session.EnterField(session.Login(server.Url(), "player", "Rovers", "Hero"));
   session.WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
 
+  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*session.Client.LocalServer()->GetEngine());
+  lacking = Unmet::MissingValues(*engine.ClientMng().Find([](auto& client) { return bool(client.Player()); })->Player(),
+                                 [&](double seconds) { session.Run(seconds); });
+  if (std::getenv("ONLY")) return;
   for (const auto& step : Terminal::Evening()) attempt(step.Name, [&] { step.Play(session); });
   engine::Log::Sink([](auto, auto) {});  // not all can be opened without what leads to them
   for (const Str& screen : UIGlobal::AllScreens()) {
@@ -98,6 +108,7 @@ int main() {
   }
   Print("Tables that code asked for and that don't exist", missing);
   Print("Columns that code reads and no row has", Unmet::Columns());
+  Print("Columns that a script reads and its row lacks", lacking);
   Print("Scripts that no row names", Unmet::Scripts());
   Print("Tasks that no behaviour tree calls", Unmet::Tasks(data));
   Print("Kinds of quests of which there is none", Unmet::KindsOfQuests());

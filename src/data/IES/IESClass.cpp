@@ -10,6 +10,7 @@
 #include "data/IES/IESParseOptions.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/Inheritance.h"
+#include "data/IES/MissingValues.h"
 
 namespace IES {
 namespace {
@@ -122,7 +123,7 @@ void IESClass::Changed() {
 
 const IESProperty& IESClass::Require(Key key) const {
   if (key.IsNull()) throw NullError("key는 null 일 수 없습니다");
-  const IESProperty* value = Find(key.Name());
+  const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   if (!value || IESProperty::IsEmpty(*value)) throw IESPropertyNotFoundException(Str(key.Text()));
   return *value;
 }
@@ -130,7 +131,7 @@ const IESProperty& IESClass::Require(Key key) const {
 bool IESClass::ContainsKey(Key key) const { return Find(key.Name()); }
 
 bool IESClass::TryGetProperty(Key key, IESProperty& result) const {
-  const IESProperty* value = Find(key.Name());
+  const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   result = value ? *value : IESProperty();
   return value;
 }
@@ -162,18 +163,18 @@ double IESClass::Get(Key key) const {
   return value.Get();
 }
 double IESClass::GetOrDefault(Key key, double defaultValue) const {
-  const IESProperty* value = Find(key.Name());
+  const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   return value && value->IsNumber() ? value->Get() : defaultValue;
 }
 
 int32_t IESClass::GetInt(Key key) const { return ToInt(RequireNumber(key)); }
 int32_t IESClass::GetIntOrDefault(Key key, int32_t defaultValue) const {
-  const IESProperty* value = Find(key.Name());
+  const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   return value && value->IsNumber() ? ToInt(value->Get()) : defaultValue;
 }
 int64_t IESClass::GetLong(Key key) const { return ToInt64(RequireNumber(key)); }
 int64_t IESClass::GetLongOrDefault(Key key, int64_t defaultValue) const {
-  const IESProperty* value = Find(key.Name());
+  const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   return value && value->IsNumber() ? ToInt64(value->Get()) : defaultValue;
 }
 double IESClass::RequireNumber(Key key) const {
@@ -184,13 +185,13 @@ double IESClass::RequireNumber(Key key) const {
 
 Str IESClass::GetString(Key key) const { return Require(key).GetString(); }
 Str IESClass::GetStringOrDefault(Key key, std::string_view defaultValue) const {
-  const IESProperty* value = Find(key.Name());
+  const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   return value && !IESProperty::IsEmpty(*value) ? value->GetString() : Str(defaultValue);
 }
 
 bool IESClass::GetBool(Key key) const { return ToBool(Require(key)); }
 bool IESClass::GetBoolOrDefault(Key key, bool defaultValue) const {
-  const IESProperty* value = Find(key.Name());
+  const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   return value ? ToBoolOrDefault(*value, defaultValue) : defaultValue && !key.IsNullOrEmpty();
 }
 

@@ -11,6 +11,7 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/Inheritance.h"
 #include "data/IES/MessageTarget.h"
+#include "data/IES/MissingValues.h"
 #include "data/IES/PropertyLayout.h"
 
 namespace IES {
@@ -199,7 +200,7 @@ const IESProperty* IESObject::Find(Sym name, IESProperty& calculated) const {
     }
   } else {
     found = instance_.Find(name);
-    if (!found && baseClass_) found = baseClass_->Find(name);
+    if (!found && baseClass_) found = Told(*baseClass_, name, baseClass_->Find(name));
   }
   if (found && !recorders_.empty()) Record(name);
   return found;

@@ -16,6 +16,8 @@ class PropertySchema : public Counted {
 
   // Of rows that leave the column out; empty if they have none.
   IESProperty Default;
+  // A row may leave the column out, and then means 0, false or nothing. Who reads any other one in vain has found a mistake.
+  bool IsOptional = false;
 
   // Whether every validator accepts the value alone.
   bool IsValid(const IESProperty& property) const;

@@ -11,8 +11,10 @@
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/SkillData.h"
+#include "zone/Contracts/IScriptProvider.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
+#include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/Sector.h"
 #include "zone/Objects/FieldObject.h"
@@ -53,10 +55,17 @@ void RecalcOwner(FieldObject& owner) {
   owner.RecalcByQueue(all);
 }
 
+// 0 without updates, or if the script has nothing to do in them.
+double UpdateInterval(GameEngine& engine, const IESClass& row) {
+  const Str name = row.GetStringOrDefault("Script");
+  const auto script = name.empty() ? nullptr : engine.ScriptProvider()->GetScriptFunc(Scripting::IBuffScript::Category, name);
+  return script && script->HasOnUpdate && row.GetBoolOrDefault("Update") ? row.GetOrDefault("UpdateInterval") : 0;
+}
+
 }  // namespace
 
 BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level)
-    : updateInterval_(row.GetBoolOrDefault("Update") ? row.GetOrDefault("UpdateInterval") : 0),
+    : updateInterval_(UpdateInterval(engine, row)),
       engine_(engine),
       packetSync_(engine.LookupModule(), LookUpKey::Buff) {
   IES(Ref<IESObject>::New(&row));

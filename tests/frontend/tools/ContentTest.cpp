@@ -9,6 +9,7 @@
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "base/Text.h"
+#include "behavior/BehaviorTree/BTObjectManager.h"
 #include "data/IES/Columns.h"
 #include "data/IES/DataFolder.h"
 #include "data/IES/IESTableManager.h"
@@ -21,7 +22,13 @@
 #include "navigation/PathFinder/Helper.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/PureFormula/ItemUpgrade.h"
-#include "tests/support/Tables.h"
+#include "tests/support/Stage.h"
+#include "zone/Ai/BehaviorLibrary.h"
+#include "zone/Ai/TreeProviders.h"
+#include "zone/Engine/FileSystemProvider.h"
+#include "zone/Scripting/InterfacedScriptProvider.h"
+
+using namespace ZoneServerLib;
 
 namespace {
 
@@ -146,16 +153,39 @@ struct Reasons {
   }
 };
 
+// A hero on an empty field, where everything is as it is in the game.
+struct World : Tests::Stage {
+  static constexpr char kTrees[] = "shared_client_zone/load_when_boot/server_bt";
+  Tests::FakeClient& Client;
+
+  World()
+      : Stage("test_field", {std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
+                             std::make_shared<Scripting::InterfacedScriptProvider>(),
+                             std::make_shared<AI::Modules::FileSystemBTProvider>(std::vector<AI::Modules::FileSystemBTProvider::LoadToken>{
+                                 {kTrees, "*.xml", false, {&BehaviorLib::BehaviorLibrary::Library}}})}),
+        Client(AddPlayer()) {}
+  // The monsters of other tests stand still.
+  ~World() {
+    for (const auto& tree : std::filesystem::directory_iterator(Format("{0}/content/{1}", ProjectDir, kTrees).c_str()))
+      BehaviorTree::BTObjectManager::DeregisterPrototype(ToLower(tree.path().stem().string()));
+  }
+};
+
 TEST(Content, HasAReasonForAllThatNobodyMeets) {
-  const Tests::Tables tables;
   const std::string data = Format("{0}/content", ProjectDir);
-  IES::ParseDataFolder(data);
   Reasons reasons;
   std::string unexplained, met;
   const auto compare = [&](const std::string& kind, const Seq<Str>& names) {
     for (const Str& name : names)
       if (!reasons.Has(kind, name)) unexplained += Format("{0}: {1}\n", kind, name);
   };
+  {
+    World world;
+    for (const auto& [column, rows] : Unmet::MissingValues(world.Client.Player(), [&](double seconds) { world.Run(seconds); }))
+      compare(Format("row {0}", column), rows);
+  }
+  const Tests::Tables tables;
+  IES::ParseDataFolder(data);
   for (const auto& [of, names] : Unmet::Scripts()) compare(Format("script {0}", of), names);
   for (const auto& [of, names] : Unmet::Tasks(data)) compare(Format("task {0}", of), names);
   compare("quest", Unmet::KindsOfQuests());

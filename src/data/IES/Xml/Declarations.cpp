@@ -99,6 +99,10 @@ const OrderedMap<Str, Make>& Makers() {
 
 void Declare(IESTable& table, const Declaration& declaration, std::string_view reader) {
   const std::string type = ToLower(declaration.Text("Type"));
+  if (const auto declared = table.GetSchema(declaration.Name); type == "optional" && declared) {
+    declared->IsOptional = true;
+    return;
+  }
   if (type == "permitduplicated") {
     table.IsPermitDuplicate = true;
   } else if (const Make* make = Makers().Find(type)) {

@@ -15,7 +15,7 @@ class IBuffScript : public ScriptOf<BuffInstance> {
   // The buff is in its owner's list now.
   virtual void OnAdded() {}
   // Seconds since the buff began; false ends it.
-  virtual bool OnUpdate(double timeElapsed) { return {}; }
+  virtual bool OnUpdate(double timeElapsed) { return true; }
   virtual void OnRemove() {}
   virtual void OnLevelUp() {}
   // Whether its updates look for others around the owner. The updates of many owners are then spread over several frames.

@@ -35,7 +35,6 @@ class BuffCommon : public IBuffScript, public BattleScript {
 
   // Lengthens the buff by its properties, and sets the STATS. During this call and during OnRemove the buff isn't in its owner's list.
   void OnInitialize(double level) override;
-  bool OnUpdate(double timeElapsed) override { return true; }
   BattleEvents Events() const override { return AnsweredEvents(); }
   void OnApply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(target, msgId, msgBody); }
 

@@ -1,0 +1,18 @@
+// Who reads a value that a row lacks, for the search for columns that were forgotten. Without a listener it costs next to nothing.
+#pragma once
+
+#include "base/Sym.h"
+#include "data/IES/Fwd.h"
+
+namespace IES {
+
+// Hears of each value that is read and that neither the row nor those that it extends have. Whether there is one, may be asked freely.
+inline void (*onMissingValue)(const IESClass& row, Sym name) = nullptr;
+
+// Passes on what was found for a reader.
+inline const IESProperty* Told(const IESClass& row, Sym name, const IESProperty* found) {
+  if (!found && onMissingValue) onMissingValue(row, name);
+  return found;
+}
+
+}  // namespace IES
