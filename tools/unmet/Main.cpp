@@ -1,6 +1,6 @@
 // Plays an evening in the field, opens every screen, and prints what of the game nobody meets there, for those who fill the world:
-// tables that are asked for and don't exist, columns that no row has, scripts, tasks of behaviour trees and kinds of quests that
-// nothing names.
+// tables that are asked for and don't exist, columns that no row has or that one lacks, scripts, tasks of behaviour trees and kinds of
+// quests that nothing names.
 #include <algorithm>
 #include <cstdio>
 
@@ -42,10 +42,8 @@ void Print(std::string_view title, const Unmet::Lists& lists) {
   for (const auto& [name, names] : lists) std::printf("  %s: %s\n", name.c_str(), InOrder(names).c_str());
 }
 
-Unmet::Lists lacking;
-
 // As in a window, but nobody looks. A step or a screen that fails leaves the others.
-void Play(const Str& data) {
+void Play(const Str& data, Unmet::Lists& lacking) {
   const auto attempt = [](const Str& what, auto act) {
     try {
       act();
@@ -69,10 +67,6 @@ void Play(const Str& data) {
   session.EnterField(session.Login(server.Url(), "player", "Rovers", "Hero"));
   session.WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
 
-  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*session.Client.LocalServer()->GetEngine());
-  lacking = Unmet::MissingValues(*engine.ClientMng().Find([](auto& client) { return bool(client.Player()); })->Player(),
-                                 [&](double seconds) { session.Run(seconds); });
-  if (std::getenv("ONLY")) return;
   for (const auto& step : Terminal::Evening()) attempt(step.Name, [&] { step.Play(session); });
   engine::Log::Sink([](auto, auto) {});  // not all can be opened without what leads to them
   for (const Str& screen : UIGlobal::AllScreens()) {
@@ -85,6 +79,11 @@ void Play(const Str& data) {
   }
   engine::Log::Sink({});
   showFrame = {};
+
+  // Last, because it leaves nobody as he was.
+  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*session.Client.LocalServer()->GetEngine());
+  if (const auto hero = engine.ClientMng().Find([](auto& client) { return client.Player() && client.Player()->IsOnField(); }))
+    lacking = Unmet::MissingValues(*hero->Player(), [&](double seconds) { session.Run(seconds); });
 }
 
 }  // namespace
@@ -99,16 +98,17 @@ int main() {
     if (!name.empty() && !missing.Contains(name)) missing.Add(name);
   });
   const Str data = Format("{0}/content", ProjectDir);
+  Unmet::Lists lacking;
   int code = 0;
   try {
-    Play(data);
+    Play(data, lacking);
   } catch (const std::exception& failure) {
     std::fprintf(stderr, "%s\n", failure.what());
     code = 1;
   }
   Print("Tables that code asked for and that don't exist", missing);
   Print("Columns that code reads and no row has", Unmet::Columns());
-  Print("Columns that a script reads and its row lacks", lacking);
+  Print("Columns that are read and that these rows lack", lacking);
   Print("Scripts that no row names", Unmet::Scripts());
   Print("Tasks that no behaviour tree calls", Unmet::Tasks(data));
   Print("Kinds of quests of which there is none", Unmet::KindsOfQuests());

@@ -65,9 +65,7 @@ double UpdateInterval(GameEngine& engine, const IESClass& row) {
 }  // namespace
 
 BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level)
-    : updateInterval_(UpdateInterval(engine, row)),
-      engine_(engine),
-      packetSync_(engine.LookupModule(), LookUpKey::Buff) {
+    : updateInterval_(UpdateInterval(engine, row)), engine_(engine), packetSync_(engine.LookupModule(), LookUpKey::Buff) {
   IES(Ref<IESObject>::New(&row));
   Handle(IES::GUIDGroup::CreateHandleTemporary());
   Level(level);

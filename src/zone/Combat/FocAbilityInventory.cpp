@@ -20,6 +20,7 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/Client.h"
 #include "zone/Items/Confirm.h"
+#include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
@@ -137,13 +138,20 @@ static Result CheckRequireConditions(FieldObject& owner, const IESClass& ability
 
 using Materials = std::vector<std::pair<ItemPtr, int32_t>>;
 
+// What the level costs. Null if it can't be bought.
+static Ptr<IESClass> CostOf(const IESClass& ability, int32_t level) {
+  for (const auto& row : IES::IESTableManager::GetByCategory(TableNames::AbilityLevelUp, ability.GetStringOrDefault("LevelUpCategory")))
+    if (row->GetIntOrDefault("Level") == level) return row;
+  return nullptr;
+}
+static int32_t PriceOf(const IESClass& cost) { return cost.GetIntOrDefault("CostGameMoney"); }
+
 static Result CheckLevelUpConditions(FieldObject& owner, const IESClass& ability, int32_t nextLevel, const Materials& materials) {
   if (ability.GetIntOrDefault(PropNames::MaxLevel) < nextLevel) return Result::FAILED_MAX_ALV;
-  const auto levels = IES::IESTableManager::GetByCategory(TableNames::AbilityLevelUp, ability.GetStringOrDefault("LevelUpCategory"));
-  const auto found = std::find_if(levels.begin(), levels.end(), [&](const auto row) { return row->GetIntOrDefault("Level") == nextLevel; });
-  if (found == levels.end()) return Result::INVALID_LEVEL;
-  const IESClass& cost = **found;
-  if (owner.GameMoney() < cost.GetIntOrDefault("CostGameMoney")) return Result::FAILED_LOW_MONEY;
+  const auto found = CostOf(ability, nextLevel);
+  if (!found) return Result::INVALID_LEVEL;
+  const IESClass& cost = *found;
+  if (owner.GameMoney() < PriceOf(cost)) return Result::FAILED_LOW_MONEY;
   const auto accepted = GetStringArray(cost, "CostItemSet");
   const int32_t needed = cost.GetIntOrDefault("CostItemCount");
   if (needed < 1 || accepted.empty()) return Result::SUCCESS;
@@ -204,9 +212,12 @@ void FocAbilityInventory::Learn(int32_t classId, const Dict<int32_t, int32_t>& m
     ids.Set(item->Guid(), count);
     known.push_back(item);
   }
+  // The service has to know of all that pays.
+  auto cash = owner.FamilyCash();
+  const auto stored = Promise<>::All({items ? items->StoreCounts(known) : Promise<>::Resolved(),
+                                      cash ? cash->StoreFor(PriceOf(*CostOf(*row, nextLevel))) : Promise<>::Resolved()});
   Confirm(
-      Kind::Learn, {known.begin(), known.end()}, items ? items->StoreCounts(known) : Promise<>::Resolved(),
-      "[{0}] Learning Ability is failed. {1}", answer(Result::FAILED),
+      Kind::Learn, {known.begin(), known.end()}, stored, "[{0}] Learning Ability is failed. {1}", answer(Result::FAILED),
       [classId, ids](IPersistencyClient& to) {
         return to.Send(Web::LearnAbility{classId, ids});
       },

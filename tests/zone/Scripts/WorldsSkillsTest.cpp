@@ -1,11 +1,14 @@
 // The skills of the sample world, as a hero and as a beast use them.
 #include <gtest/gtest.h>
 
-#include "base/Format.h"
+#include <algorithm>
+#include <vector>
+
 #include "data/IES/IESTableManager.h"
-#include "tests/support/Stage.h"
+#include "tests/support/Fight.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Scripting/InterfacedScriptProvider.h"
@@ -14,30 +17,54 @@ using namespace ZoneServerLib;
 
 namespace {
 
+// A hero and his friend stand before a wolf and a boar.
 struct WorldsSkills : Tests::Stage {
-  WorldsSkills() : Stage("test_field", {std::make_shared<Scripting::InterfacedScriptProvider>()}) {}
+  const Util::Random Before = std::exchange(Util::RAND::Inst(), Tests::Always(0.5));
+  FieldObject &Hero, &Wolf;
+  const std::vector<std::pair<FieldObject*, Util::Vec2>> All;
 
-  // Whether somebody has been hurt, healed, given a buff or called.
-  bool Works(FieldObject& user, const Str& skill) {
-    FieldObject& enemy = Add("Npc", "test_boar", user.Position() + Util::Vec2(1.5, 0));
-    const auto each = {&user, &enemy};
-    for (FieldObject* fo : each) {
-      fo->Set("FixedRegenHP", 0);
-      fo->Set("FixedMaxHP", 10000);
-      fo->HP(5000);
-      for (const auto& buff : fo->BuffList()) fo->Buffs()->RemoveBuff(buff->ClassName());
+  WorldsSkills()
+      : Stage("test_field", {std::make_shared<Scripting::InterfacedScriptProvider>()}),
+        Hero(AddPlayer({}, "Mage").Player()),
+        Wolf(Add("Npc", "Wolf")),
+        All{{&Hero, {0, 0}}, {&Wolf, {1.5, 0}}, {&AddPlayer().Player(), {0, 1}}, {&Add("Npc", "test_boar"), {1.5, 1}}} {
+    for (const auto& [each, place] : All) {
+      each->Set("FixedRegenHP", 0);
+      each->Set("FixedMaxHP", 10000);
+      each->Set("ActorPreset", "Greta");  // who moves as all do
+      each->SkillCaster()->InitAnimControllerInfo();
     }
-    user.SkillInventory()->AddSkill(SkillFactory::CreateInstance(Engine, skill), false);
+  }
+
+  ~WorldsSkills() { Util::RAND::Inst() = Before; }
+
+  // Whether anybody is hurt, healed or given a buff.
+  bool Works(FieldObject& user, FieldObject& enemy, const Str& name) {
+    for (const auto& [each, place] : All) {
+      each->Position(place);
+      each->HP(5000);
+      each->MP(1000);
+    }
+    const auto skill = SkillFactory::CreateInstance(Engine, name);
+    user.SkillInventory()->AddSkill(skill, false);
     user.ChaseTarget(&enemy);
-    user.LookDirection({1, 0});
-    const auto present = Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); });
-    user.ForcedUseSkill(skill);
+    skill->TargetHandle(enemy.Handle());
+    skill->Position(enemy.Position());
+    user.ForcedUseSkill(name);
     bool works = false;
     for (double left = 6; left > 0 && !works; left -= 0.2) {
       Run(0.2);
-      for (FieldObject* fo : each) works |= fo->HP() != 5000 || !fo->BuffList().empty();
-      works |= Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); }) > present;
+      if (user.SkillCaster()->LevelOfCharge > 0) user.SkillCaster()->Canceled(true);  // lets go
+      for (const auto& [each, place] : All) works |= each->HP() != 5000 || !each->BuffList().empty();
     }
+    // What lies, burns or stands there goes, and all come to rest.
+    for (const auto& fo : std::vector(Map->Objects()))
+      if (std::ranges::none_of(All, [&](const auto& each) { return each.first == fo.get(); })) fo->Suicide();
+    user.SkillCaster()->ResetCasterState();
+    Run(3);
+    for (const auto& [each, place] : All)
+      for (const auto& buff : each->BuffList()) each->Buffs()->RemoveBuff(buff->ClassName());
+    Run(0.3);
     return works;
   }
 };
@@ -45,15 +72,13 @@ struct WorldsSkills : Tests::Stage {
 TEST(WorldsSkillsTest, EachDoesSomething) {
   WorldsSkills world;
   for (const auto& row : IES::IESTableManager::GetTable("Skill")->Rows()) {
-    const Str name = row->ClassName(), type = row->GetStringOrDefault("SkillType");
-    if (type == "Collecting" || row->Category() == "Skill_PC_System") continue;  // for plants, stones and ways
-    const double place = 0;
-    for (const bool isHero : {true, false}) {
-      FieldObject& user = isHero ? world.AddPlayer({place, 0}, "Mage").Player() : world.Add("Npc", "Wolf", {place, 0});
-      EXPECT_TRUE(world.Works(user, name)) << Format("{0} of {1}", name, isHero ? "a hero" : "a beast").c_str();
-      for (const auto& fo : std::vector(world.Map->Objects())) fo->Suicide();
-      world.Run(0.3);
-    }
+    const Str name = row->ClassName();
+    // For plants, stones and ways, and what only serves other skills.
+    if (row->Category() == "Skill_PC_System" || name == "breakingwheel_activeskill" || name == "CommonGroundSkill") continue;
+    EXPECT_TRUE(world.Works(world.Hero, world.Wolf, name)) << name.c_str() << " of a hero";
+    // Beasts have no mending hands, and the masters' help is for heroes.
+    if (name == "Heal" || name.view().starts_with("JobDungeon_")) continue;
+    EXPECT_TRUE(world.Works(world.Wolf, world.Hero, name)) << name.c_str() << " of a beast";
   }
 }
 
