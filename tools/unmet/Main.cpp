@@ -29,6 +29,7 @@
 #include "zone/Engine/Client.h"
 #include "zone/Engine/ClientManager.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace {
 

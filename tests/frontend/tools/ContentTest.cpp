@@ -176,8 +176,10 @@ TEST(Content, HasAReasonForAllThatNobodyMeets) {
   Reasons reasons;
   std::string unexplained, met;
   const auto compare = [&](const std::string& kind, const Seq<Str>& names) {
+    std::string open;
     for (const Str& name : names)
-      if (!reasons.Has(kind, name)) unexplained += Format("{0}: {1}\n", kind, name);
+      if (!reasons.Has(kind, name)) open += Format(" {0}", name);
+    if (!open.empty()) unexplained += Format("{0}:{1}\n", kind, open);
   };
   {
     World world;
@@ -192,7 +194,8 @@ TEST(Content, HasAReasonForAllThatNobodyMeets) {
   for (const auto& [kind, names] : reasons.Names)
     for (const std::string_view name : names)
       if (!reasons.Used.contains(name)) met += Format("{0}: {1}\n", kind, name);
-  EXPECT_EQ(unexplained, "") << "no row asks for these: give them one, or a reason in content/unmet.txt";
+  EXPECT_EQ(unexplained, "")
+      << "no row asks for these, or these rows lack what is read of them: mend that, or give a reason in content/unmet.txt";
   EXPECT_EQ(met, "") << "these are met now: take them out of content/unmet.txt";
 }
 

@@ -58,12 +58,15 @@ SKILL_OBJECT(StoneShower2, PartHit<20>) {};
 SKILL_OBJECT(StoneShower3, PartHit<10>) {};
 
 SKILL_OBJECT(BounceShot) {
-  FromAbility bounceShotAdditionalArrow{this, "BounceShot_AdditionalArrow", FromAbility::Additional};
+  int32_t additional = 0;
 
+  void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
+    if (msg.AbilityName == "BounceShot_AdditionalArrow") additional = msg.AbilityLevel + msg.AbilityReinforce;
+  }
   void OnRecv_arrived() override {
     const auto target = MainTarget();
     if (!target) return;
-    double count = Self->GetIntOrDefault("SplitCount") + bounceShotAdditionalArrow;
+    int32_t count = Self->GetIntOrDefault("SplitCount") + additional;
     for (const auto enemy : EnemiesAround(target->Position(), 5, target)) {
       if (count-- <= 0) break;
       Spawn(Self->GetStringOrDefault("CreateSkillObjectName"), {.StartPos = target->Position(), .At = enemy, .CreateIndex = CreateIndex()});

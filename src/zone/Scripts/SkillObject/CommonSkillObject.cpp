@@ -88,7 +88,7 @@ void FromAbility::Take(const ApplyAbilityMessages& msg) {
       value_ = 1;
       break;
     case Additional:
-      value_ = msg.AbilityReinforce + std::max(msg.AbilityLevel, 1);
+      value_ = msg.AbilityReinforce + 1;
       break;
   }
 }

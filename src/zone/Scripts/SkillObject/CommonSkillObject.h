@@ -144,7 +144,7 @@ class FromAbility {
     ActivateValue,
     Active,      // 1 if the ability is active
     Heard,       // 1 as soon as the ability has answered
-    Additional,  // one for each level, and one for each reinforcement
+    Additional,  // one more than the ability's reinforcement
   };
 
   FromAbility(CommonSkillObject* script, std::string_view abilityName, Kind kind = Level) : name_(abilityName), kind_(kind) {
