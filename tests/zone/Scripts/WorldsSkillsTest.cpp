@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <vector>
 
 #include "data/IES/IESTableManager.h"
 #include "tests/support/Fight.h"
+#include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocSkillCaster.h"
@@ -20,12 +22,14 @@ namespace {
 // A hero and his friend stand before a wolf and a boar.
 struct WorldsSkills : Tests::Stage {
   const Util::Random Before = std::exchange(Util::RAND::Inst(), Tests::Always(0.5));
+  Tests::FakeClient& Client;
   FieldObject &Hero, &Wolf;
   const std::vector<std::pair<FieldObject*, Util::Vec2>> All;
 
   WorldsSkills()
       : Stage("test_field", {std::make_shared<Scripting::InterfacedScriptProvider>()}),
-        Hero(AddPlayer({}, "Mage").Player()),
+        Client(AddPlayer({}, "Mage")),
+        Hero(Client.Player()),
         Wolf(Add("Npc", "Wolf")),
         All{{&Hero, {0, 0}}, {&Wolf, {1.5, 0}}, {&AddPlayer().Player(), {0, 1}}, {&Add("Npc", "test_boar"), {1.5, 1}}} {
     for (const auto& [each, place] : All) {
@@ -35,11 +39,9 @@ struct WorldsSkills : Tests::Stage {
       each->SkillCaster()->InitAnimControllerInfo();
     }
   }
-
   ~WorldsSkills() { Util::RAND::Inst() = Before; }
 
-  // Whether anybody is hurt, healed or given a buff.
-  bool Works(FieldObject& user, FieldObject& enemy, const Str& name) {
+  void Use(FieldObject& user, FieldObject& enemy, const Str& name) {
     for (const auto& [each, place] : All) {
       each->Position(place);
       each->HP(5000);
@@ -51,6 +53,10 @@ struct WorldsSkills : Tests::Stage {
     skill->TargetHandle(enemy.Handle());
     skill->Position(enemy.Position());
     user.ForcedUseSkill(name);
+  }
+  // Whether anybody is hurt, healed or given a buff.
+  bool Works(FieldObject& user, FieldObject& enemy, const Str& name) {
+    Use(user, enemy, name);
     bool works = false;
     for (double left = 6; left > 0 && !works; left -= 0.2) {
       Run(0.2);
@@ -80,6 +86,28 @@ TEST(WorldsSkillsTest, EachDoesSomething) {
     if (name == "Heal" || name.view().starts_with("JobDungeon_")) continue;
     EXPECT_TRUE(world.Works(world.Wolf, world.Hero, name)) << name.c_str() << " of a beast";
   }
+}
+
+// The wolf is struck, then the boar, and that is all there is.
+TEST(WorldsSkillsTest, AColdSparkNeverLeapsBack) {
+  WorldsSkills world;
+  world.Use(world.Hero, world.Wolf, "Electrocute");
+  world.Run(4);
+  std::map<int32_t, int32_t> blows;
+  for (const auto& blow : world.Client.Take<Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE>()) ++blows[blow.mainTargetHandle];
+  EXPECT_EQ(blows.size(), 2u);
+  for (const auto& [handle, count] : blows) EXPECT_EQ(count, 1);
+}
+
+TEST(WorldsSkillsTest, AWheelIsAsStrongAsWhoLeavesIt) {
+  WorldsSkills world;
+  world.Hero.Set("FixedAttackPower", 200);
+  world.Use(world.Hero, world.Wolf, "LooseWheel");
+  world.Run(3);
+  const auto objects = world.Map->Objects();
+  const auto wheel = std::ranges::find_if(objects, [](const auto& fo) { return fo->ClassName() == "breakingwheel"; });
+  ASSERT_NE(wheel, objects.end());
+  EXPECT_EQ((*wheel)->GetOrDefault("AttackPower"), 200);
 }
 
 }  // namespace
