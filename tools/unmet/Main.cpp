@@ -81,10 +81,13 @@ void Play(const Str& data, Unmet::Lists& lacking) {
   engine::Log::Sink({});
   showFrame = {};
 
-  // Last, because it leaves nobody as he was.
-  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*session.Client.LocalServer()->GetEngine());
+  // Last, because it leaves nobody as he was. The client needn't see it.
+  auto& zone = *session.Client.LocalServer();
+  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*zone.GetEngine());
   if (const auto hero = engine.ClientMng().Find([](auto& client) { return client.Player() && client.Player()->IsOnField(); }))
-    lacking = Unmet::MissingValues(*hero->Player(), [&](double seconds) { session.Run(seconds); });
+    lacking = Unmet::MissingValues(*hero->Player(), [&](double seconds) {
+      for (constexpr double kFrame = 0.1; seconds > 0; seconds -= kFrame) zone.Update(kFrame);
+    });
 }
 
 }  // namespace

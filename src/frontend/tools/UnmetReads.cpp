@@ -183,18 +183,13 @@ Lists MissingValues(FieldObject& hero, const Func<void(double seconds)>& run) {
     const Listening listening;
     Trial(hero, run).Play();
   }
-  // Tables that say what may be missing; in the others anything may.
   OrderedMap<const IES::IESTable*, OrderedSet<Sym>> needed;
   for (const auto& table : IES::IESTableManager::Tables()) {
-    OrderedSet<Sym> columns;
-    bool isChecked = false;
+    auto& columns = needed[table.get()];
     IES::Columns::ForEach(*table, [&](Sym name, const IES::PropertySchema& schema) {
-      isChecked |= schema.IsOptional;
       if (!schema.IsOptional && IES::IESProperty::IsEmpty(schema.Default)) columns.Add(name);
     });
-    if (isChecked) needed[table.get()] = columns;
   }
-
   Lists lists;
   for (const auto& [row, names] : missing) {
     const auto* columns = needed.Find(row->Table().get());
