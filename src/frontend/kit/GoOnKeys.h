@@ -1,6 +1,8 @@
 // Return and Space go on, for who reads. They count as they are let go: held a moment longer they would begin anew what they have ended.
 #pragma once
 
+#include <initializer_list>
+
 #include "engine/Device/Input.h"
 
 namespace kit {
