@@ -15,6 +15,7 @@ TEST(Keys, AreTheSameForAllOfAFrame) {
   EXPECT_EQ(Keys::Wheel(), -2);
   Scene::RunFrame(0);
   EXPECT_FALSE(Keys::IsDown(Key::F3) || Keys::WentUp(Key::F3) || Keys::WentDown(Key::W));
+  EXPECT_TRUE(Keys::AreUsed()) << "W is still held";
   EXPECT_EQ(Keys::Wheel(), 0);
 
   Keys::AreLetters = true;  // as in a text field
@@ -24,9 +25,11 @@ TEST(Keys, AreTheSameForAllOfAFrame) {
   Keys::Press(Key::D1);
   Keys::AreLetters = false;
   EXPECT_FALSE(Keys::WentDown(Key::D1)) << "it was written";
+  EXPECT_TRUE(Keys::AreUsed());
   Keys::ReleaseAll();
   Scene::RunFrame(0);
   EXPECT_FALSE(Keys::IsDown(Key::W) || Keys::IsDown(Key::Escape));
+  EXPECT_FALSE(Keys::AreUsed());
 }
 
 }  // namespace engine

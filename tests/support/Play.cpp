@@ -12,6 +12,7 @@
 #include "engine/PlayerPrefs.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/terminal/Session.h"
+#include "services/LocalServices/Guides.h"
 
 namespace Tests {
 
@@ -37,6 +38,7 @@ void Play::StartService(int32_t port) {
   options.File = file_;
   options.Operators = R"(["operator"])";
   options.Port = port;
+  LocalServices::KnowGuides(options);
   // Tests put the sword on themselves.
   options.Characters = Replace(options.Characters, R"("ClassId": 10201, "Idspace": "Item", "IsEquipped": true, "Slot": 0)",
                                R"("ClassId": 10201, "Idspace": "Item")");

@@ -12,6 +12,7 @@ using Set = std::bitset<256>;
 Set down, wentDown, wentUp;
 float wheel = 0;
 Vector2 stick;
+bool isPressed = false;  // also a letter
 
 bool IsLetter(Key key) { return Keys::AreLetters && key != Key::Escape; }
 bool Has(const Set& set, Key key) { return set[static_cast<size_t>(key)] && !IsLetter(key); }
@@ -19,6 +20,7 @@ bool Has(const Set& set, Key key) { return set[static_cast<size_t>(key)] && !IsL
 }  // namespace
 
 void Keys::Press(Key key) {
+  isPressed = true;
   if (IsLetter(key)) return;  // and stays one if the text ends within the frame
   const auto at = static_cast<size_t>(key);
   if (!down[at]) wentDown.set(at);  // a key that is held repeats itself
@@ -37,10 +39,15 @@ void Keys::ReleaseAll() {
 void Keys::Turn(float notches) { wheel += notches; }
 void Keys::Tilt(Vector2 value) { stick = value; }
 Vector2 Keys::Stick() { return stick; }
+bool Keys::AreUsed() {
+  constexpr float kWorn = 0.2f;  // what a stick may tell that nobody touches
+  return isPressed || down.any() || wheel != 0 || stick.Length() > kWorn;
+}
 void Keys::EndFrame() {
   wentDown.reset();
   wentUp.reset();
   wheel = 0;
+  isPressed = false;
 }
 
 bool Keys::IsDown(Key key) { return Has(down, key) || Has(wentDown, key); }

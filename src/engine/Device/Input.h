@@ -29,6 +29,8 @@ float Wheel();
 // Arrows or WASD: x to the right, y upwards, each -1 to 1.
 Vector2 Axes();
 Vector2 Stick();
+// Whether somebody has his hands on them in this frame, also to write.
+bool AreUsed();
 
 // While a text is being written, keys are letters: only Escape is still a key.
 extern bool AreLetters;

@@ -40,11 +40,8 @@ NODE(CraftNode) {
   const auto item = craft ? RowOf("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(*craft)) : nullptr;
   if (!player || !job || !item || !IsUnlocked("Unlock_Craft")) return false;
   if (const int32_t gender = item->GetIntOrDefault("AvailableGender"); gender != 0 && gender != player->Gender) return false;
-  if (const Str category = Parent()->Name; category == "Weapon" || category == "SubWeapon") {
-    const Seq<Str> kinds = IES::GetStringArray(*job, Format("Equip{0}Category", category));
-    const auto kind = Split(item->Category(), '_');
-    if (kinds.empty() || kind.size() < 2 || !(kinds[0] == kind[1])) return false;
-  }
+  const bool isForHands = Parent()->Name == "Weapon" || Parent()->Name == "SubWeapon";
+  if (isForHands && !PureFormula::ItemUtil::IsAbleToEquipItem(job->BaseClass.get(), item)) return false;
   return !Dots::kSeenRecipes.Has(Id);
 }
 

@@ -49,7 +49,6 @@ class FieldTouches final : public Component {
     if (touches.size() != 1 || isGesture_ || !client().Player || !client().Player->IsAlive() || !IsInputActive(client())) return;
     const Touch& touch = touches.front();
     const bool isOnUi = touch.Began || touch.Over();
-    if (touch.Phase == Touch::Is::New || isOnUi || IsAutoModeActive()) session().hibernateModeTime = 0;
     if (!isOnUi && !SkillAreaIndicator::IsShown() && !TimeLinePlayer::IsPlay()) Touched(touch, isNew);
     if (touch.Phase == Touch::Is::Ended) isOnGround_ = false;
   }

@@ -24,6 +24,7 @@
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/SmallSlots.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -66,7 +67,7 @@ bool IsContentUnlocked(const char* content) {
 
 // False once the player has done what it reminds him of.
 bool IsDue(Alarm alarm) {
-  if (alarm == Alarm::CharacterEquipInfo) return !RecommendedItems().empty();
+  if (alarm == Alarm::CharacterEquipInfo) return !RecommendedItems().empty() || HasClothesToWear();
   return alarm != Alarm::Box || UnopenedTrunk();
 }
 
@@ -237,16 +238,18 @@ const AlarmKind& KindOf(Alarm alarm) {
   return found == std::end(kKinds) ? kNone : *found;
 }
 Str AlarmText(const AlarmKind& kind) {
+  if (kind.Kind == Alarm::CharacterEquipInfo && RecommendedItems().empty()) return Text(2480);  // clothes, which make nobody stronger
   const auto content = *kind.Content ? IES::IESTableManager::TryGetClass("ContentManager", kind.Content) : nullptr;
   return content ? Text(kind.Text, kind.Name ? Text(kind.Name) : IES::GetName(*content)) : Str("");
 }
 void OpenAlarm(Alarm alarm) {
   if (alarm == Alarm::CharacterEquipInfo) {
     OpenUI::Bag();
-    // The equipment, which opens beside the bag a moment later, would hide it.
+    // The equipment, which opens beside the bag a moment later, would hide it; and who is told of the bag reads that first.
     const auto isOpen = [] { return UIGlobal::IsScreenOpen("CharacterEquipInfo"); };
-    WaitUntil(isOpen, 2).Catch([] {}).Done([isOpen] {
-      if (isOpen() && !RecommendedItems().empty()) Open("RecommendItem", {.HidesPrevious = false});
+    const auto isRead = [isOpen] { return !isOpen() || !IsTutorialOpen(); };
+    WaitUntil(isOpen, 2).Then([isRead] { return WaitUntil(isRead, 60); }).Catch([] {}).Done([isOpen] {
+      if (isOpen() && !IsTutorialOpen() && !RecommendedItems().empty()) Open("RecommendItem", {.HidesPrevious = false});
     });
     return;
   }

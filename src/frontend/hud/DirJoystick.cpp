@@ -18,6 +18,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/shell/PlayerInput.h"
 #include "frontend/widgets/Gestures.h"
 #include "frontend/windows/UIEvents.h"
 
@@ -117,17 +118,18 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
     return true;
   }
 
-  // Up is where the camera looks. Once it is let go, the hero is stopped once.
+  // Up is where the camera looks. Once it is let go, or leads a film, the hero is stopped once.
   void Send() const {
     VirtualInput& input = *client().VirtualPlayerInput;
-    const bool isHeld = GameManager::IsDirJoystickActivated;
+    const bool isHeld = GameManager::IsDirJoystickActivated && !GameManager::IsWatching();
     const auto& last = input.GetDirectionInput();
     if (!isHeld && (last.InputMode != VirtualInput::InputMode::TouchMode || last.Dir == Util::Vec2())) return;
     const auto camera = engine::Camera::Main();
     const Vector3 right = camera ? camera->Object().Rotation() * Vector3{1, 0, 0} : Vector3{1, 0, 0};
     const float flat = std::hypot(right.x, right.z);
     const float cos = flat > 0 ? right.x / flat : 1, sin = flat > 0 ? right.z / flat : 0;
-    input.SetDirection({position.x * cos - position.y * sin, position.x * sin + position.y * cos}, VirtualInput::InputMode::TouchMode);
+    const Vector2 push = isHeld ? position : Vector2();
+    input.SetDirection({push.x * cos - push.y * sin, push.x * sin + push.y * cos}, VirtualInput::InputMode::TouchMode);
   }
 
   Vector3 home_;

@@ -18,8 +18,8 @@ struct UIElement_Map final : UIElement {
  private:
   void OnShown() override {
     Show(true);
-    const Str zone = ZoneBuilder::ZoneClassName();
-    const bool hasChannels = zone != "zarododu" && zone != "c_dadidura" && !ZoneBuilder::IsInstanceZone();
+    const auto& map = client().CurrentFieldMap;
+    const bool hasChannels = map && !map->IsDungeon() && map->GetStringOrDefault("ChannelType") != "PrivateOnly";
     if (hasChannels && ChannelList::IsLocalChannel(client().ChannelCode)) FieldTutorial("LocalChannel");
   }
   void Show(bool isShown) {

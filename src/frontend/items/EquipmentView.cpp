@@ -1,5 +1,8 @@
 // The panel of what the hero wears: his figure among it, his status, and all that can be done with an item.
+#include <algorithm>
+
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "frontend/characters/DetailInfo.h"
@@ -16,6 +19,7 @@
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/ActorView.h"
 #include "frontend/windows/OpenMessages.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 using ViewModel::EquipType, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 
@@ -83,7 +87,9 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
     Listen(OnFamilyItemUsedHandler, [this] { vm->OpenItemInfo(false); });
     if (NewDots()) NewDots()->Bind(NewDots()->Find("Menu", "CharacterEquipInfo", "CharacterTitle"), Ref<CharacterTitleHandler>::New(this));
     const auto is = [](const char* flag) { return client().FamilyData->GetBool(flag); };
-    if (is("Tuto_Inventory") && is("Unlock_BossCard") && !is("Tuto_CardEquip")) TutorialPopup("CardEquip", 0, false);
+    const auto isCard = [](const auto& item) { return PureFormula::ItemUtil::IsBossCard(*item); };
+    if (is("Tuto_Inventory") && is("Unlock_BossCard") && !is("Tuto_CardEquip") && std::ranges::any_of(*client().ItemInventory, isCard))
+      TutorialPopup("CardEquip", 0, false);
   }
   void OnHidden() override { vm->ClosePopup(); }
   void On(const UIEvent_TutorialPrepares&) override { vm->ClosePopup(); }

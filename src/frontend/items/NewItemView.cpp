@@ -33,7 +33,7 @@ void Remind(Alarm alarm) {
 }
 
 void RemindOf(const Ref<ItemInstance>& item) {
-  if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
+  if (IsClothesToWear(item) || RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
   if (item->Category() == "BossCard") Remind(Alarm::Card);
   if (IsTrunk(*item)) Remind(Alarm::Box);
 }

@@ -61,6 +61,11 @@ Ref<ItemInstance> UnopenedTrunk() {
   return nullptr;
 }
 
+bool IsClothesToWear(const Ref<ItemInstance>& item) {
+  return PureFormula::ItemUtil::IsCostume(*item) && client().Character->SlotOf(item) == -1 && IsForHim(*item);
+}
+bool HasClothesToWear() { return std::ranges::any_of(*client().ItemInventory, IsClothesToWear); }
+
 int32_t PlaceFor(const ItemInstance& item) {
   const auto& places = item.EquipSlotRange;
   int32_t weakest = places.min;

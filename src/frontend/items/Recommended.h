@@ -7,6 +7,10 @@
 
 Seq<Ref<ClientLib::ItemInstance>> RecommendedItems();
 
+// A costume that he could put on.
+bool IsClothesToWear(const Ref<ClientLib::ItemInstance>& item);
+bool HasClothesToWear();
+
 // Where he would wear it: at a free place, else in place of the weakest.
 int32_t PlaceFor(const ClientLib::ItemInstance& item);
 

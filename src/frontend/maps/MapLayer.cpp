@@ -163,6 +163,7 @@ void MapLayer::Update() {
 void MapLayer::ClearIcons() {
   for (const auto& icon : std::exchange(icons_, {}))
     if (icon) icon->Object().Destroy();
+  if (boss_) boss_->Destroy();
   LastStatuePos.reset();
   phase_ = 0;
 }

@@ -158,7 +158,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     const auto asked = std::exchange(asked_, {});
     zoneMap_ = asked.Zone;
     ShowWorld(0);
-    if (!asked.Zone.empty()) PlayTutorial();
+    if (!asked.Zone.empty()) OpenUI::Tutorial("WorldMap");
     if (asked.Episode > 0) ShowEpisode(asked.Episode);
   }
   void OnHidden() override { GameManager::uiState(GameManager::UIState::Main); }

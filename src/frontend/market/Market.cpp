@@ -173,24 +173,27 @@ static Str Chosen(const Seq<Ref<Filter>>& filters, Str Filter::*what) {
   return list;
 }
 
+// Whether the hero's job can wear anything of that kind.
+static bool IsWearable(const Filter& kind) {
+  const auto job = client().Character->Job();
+  const auto items = IES::IESTableManager::GetTable("Item");
+  return job && items && std::ranges::any_of(items->Rows(), [&](const auto& item) {
+           const bool isOfKind = item->GetStringOrDefault("SubCategory") == kind.Key || item->GetStringOrDefault("Group") == kind.Key;
+           return isOfKind && PureFormula::ItemUtil::IsAbleToEquipItem(job->BaseClass.get(), item.get());
+         });
+}
+
 void MarketSearchViewModel::Load(int32_t page) {
   const MarketCategory& category = kMarketCategories[Category()];
-  std::string kinds(IsUseAble ? Str("") : Chosen(Kinds(), &Filter::Key));
+  Str kinds = IsUseAble ? Str("") : Chosen(Kinds(), &Filter::Key);
   if (IsEquipAble) {
-    // Armour and jewellery have a column for each kind.
-    const auto job = client().Character->Job();
-    std::string wearable;
-    const auto add = [&](std::string_view column) {
-      for (const Str& kind : job ? job->GetStringArray(Format("Equip{0}Category", column)) : Seq<Str>(empty))
-        wearable += Format("{0}{1}", wearable.empty() ? "" : ",", kind);
-    };
-    if (Category() < 2) add(category.Name);
-    if (Category() == 2 || Category() == 4)
-      for (const auto& kind : Kinds()) add(kind->Key);
+    std::vector<Str> wearable;
+    for (const auto& kind : Kinds())
+      if ((kinds.empty() || kind->State()) && IsWearable(*kind)) wearable.push_back(kind->Key);
     if (wearable.empty()) return Offers(empty);
-    kinds = kinds.empty() ? wearable : Format("{0},{1}", wearable, kinds);
+    kinds = Join(",", wearable);
   }
-  const auto ask = [group = category.Group, kinds = Str(kinds), page, order = Order(), grades = Chosen(Grades, &Filter::Value),
+  const auto ask = [group = category.Group, kinds, page, order = Order(), grades = Chosen(Grades, &Filter::Value),
                     item = Str(Format("{0}", item_))] { return client().Market->Search(group, kinds, page, order, grades, item); };
   Newest(
       loads_,

@@ -293,7 +293,7 @@ void TellUnlocked(const IESClass& quest) {
     const auto unlock = GetClass("Unlock", name);
     if (!unlock || client().FamilyData->GetBool(name)) continue;
     if (unlock->SubCategory() == "TutorialTip") {
-      TutorialTipPopup(unlock->GetStringOrDefault("UITutorialTip"), 1);
+      TutorialTipPopup(unlock->GetStringOrDefault("UITutorialTip"), 1, true);
     } else {
       UnlockPopup(name);
     }

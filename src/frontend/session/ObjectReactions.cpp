@@ -271,7 +271,17 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
   return true;
 }
 
+// What a level has opened to the family. Of what a quest opens, its end tells.
+void TellOfUnlocks(const PKS_ZC_IESOBJECT& family) {
+  for (const PKS_ZC_PROPERTY& property : family.properties) {
+    const Str name = GameCommon::NameOf(property.propId).Text();
+    const auto unlock = property.value == 1 ? FindRow("Unlock", name) : nullptr;
+    if (unlock && unlock->ContainsKey("UnlockConditionLevel") && unlock->ContainsKey("UnlockText")) UnlockPopup(name);
+  }
+}
+
 bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
+  if (object.idspace == EIdspace::Account) TellOfUnlocks(object);
   if (object.idspace == EIdspace::Item) UpdateItem(object);
   if (object.idspace == EIdspace::Vidaru)
     if (const double* skill = Find(object, EPropId::VidaruUseSkillClassId)) Hud::AgentUseSkill(object.handle, static_cast<int32_t>(*skill));

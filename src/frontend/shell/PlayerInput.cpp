@@ -53,9 +53,6 @@ Util::Vec2 ToField(Vector2 stick) {
   return {(stick.y - stick.x) * kHalf, -(stick.x + stick.y) * kHalf};
 }
 
-// During cutscenes and loot boxes, sticks and keys count as let go.
-bool IsWatching() { return TimeLinePlayer::IsPlay() || session().isWatchingGachaMovie; }
-
 // True while the player steers by that input, which nobody does in a talk: he would walk into the other one. Letting go of it stops the
 // hero, unless another input steers him since.
 bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
@@ -103,6 +100,8 @@ void PlayerJumpRequest() {
 bool IsAlive() { return client().Player && client().Player->IsAlive(); }
 
 }  // namespace
+
+bool IsWatching() { return TimeLinePlayer::IsPlay() || session().isWatchingGachaMovie; }
 
 void PlayerActionRequest() {
   if (session().UseActionButton && IsOnGround()) client().Acting->PressButton();

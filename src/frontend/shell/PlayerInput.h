@@ -3,6 +3,9 @@
 
 namespace GameManager {
 
+// During cutscenes and loot boxes, sticks and keys count as let go.
+bool IsWatching();
+
 // Once the client has bound its input.
 void HookInput();
 void UpdatePlayerCharacterInput();  // in each frame in a zone

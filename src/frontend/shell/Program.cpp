@@ -14,6 +14,7 @@
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/PlayerPrefsStorage.h"
 #include "frontend/shell/ServerList.h"
+#include "services/LocalServices/Guides.h"
 
 using namespace engine;
 
@@ -23,6 +24,7 @@ LocalServices::WebGameServer::Options OptionsOf(const Program::Folders& folders)
   std::filesystem::create_directories(std::string(folders.Saved));
   auto options = LocalServices::WebGameServer::Options::OfData(folders.Data.c_str());
   options.File = Format("{0}/accounts.json", folders.Saved).c_str();
+  if (folders.KnowsGuides) LocalServices::KnowGuides(options);
   if (folders.IsDevelopers) options.Operators = R"(["*"])";
   return options;
 }

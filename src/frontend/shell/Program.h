@@ -15,6 +15,7 @@ class Program {
     Str Data;                   // the game's files
     Str Saved;                  // what it keeps: settings, data from the server, the accounts of its service
     bool IsDevelopers = false;  // the player may use the operators' commands
+    bool KnowsGuides = false;   // new families have read them
   };
   explicit Program(const Folders& folders);
   Program(const Program&) = delete;

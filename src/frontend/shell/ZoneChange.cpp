@@ -155,10 +155,7 @@ void AskLogout() {
   Ask(Question{
       .Message = Text(1165), .Warning = client().IsDungeon() ? Text(2212) : Str(""), .Buttons = {{Text(828)}, {Text(1058), RestartGame}}});
 }
-void AskToReturnBarrack() {
-  if (client().IsBattle) return Warn(Text(2213));  // the back key, pressed by mistake
-  Ask(Text(1294), Text(1295), ReturnBarrack);
-}
+void AskToReturnBarrack() { Ask(Text(1294), Text(1295), ReturnBarrack); }
 void GoHome() { client().IsBattle ? AskToReturnBarrack() : ReturnBarrack(); }
 void AskToDungeonEnd() { Ask(Format("[00fa41]{0}[-]", Text(1240)), Text(1172), EndDungeon); }
 

@@ -163,12 +163,7 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
     return false;
   }
 
-  // Goods from the market have no dot of their own.
-  void SetRedDot(const Str& box, bool on) {
-    if (box == "Char") return grid_tab.SetDot(box, on, true);
-    (box == "Market" ? hasMarketMail_ : hasFamilyMail_) = on;
-    grid_tab.SetDot("Family", hasMarketMail_ || hasFamilyMail_, true);
-  }
+  void SetRedDot(const Str& box, bool on) { grid_tab.SetDot(box, on, true); }
 
   void OnClick_AllReceiveMail() {
     if (vm->CurrentTabView()->MailList.empty()) return Toast(Text(460));
@@ -234,6 +229,5 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
   void DrawTakeButton() { SetActive(btn_Receive, vm->SelectedChar() && !vm->CurrentTabView()->MailList.empty()); }
 
   Func<void()> take_;
-  bool hasFamilyMail_ = false, hasMarketMail_ = false;
 };
 SCREEN(UIElement_Mail, "Mail");

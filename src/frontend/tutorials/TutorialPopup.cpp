@@ -2,7 +2,9 @@
 // category of "UITutorial".
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
+#include "base/OrderedMap.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Web/ContentsRequests.h"
@@ -63,6 +65,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
          label_DialogLabel, Label_ExtraInfo)
 
   Func<bool()> IsThere;  // of FieldTutorial
+  double EndedAt = -1e9;
 
   void Play(const Str& tutorial, const IES::RowList& steps, int32_t step, bool isReplay) {
     name_ = tutorial;
@@ -107,6 +110,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
   // Not while something else has all of the screen for a while.
   void OnHidden() override {
     if (Object().Active() || name_.empty()) return;
+    EndedAt = engine::Time::time();
     CompleteTutorial(Format("Tuto_{0}", std::exchange(name_, "")));
   }
 
@@ -210,6 +214,8 @@ engine::Live<UIElement_TutorialPopup> current;
 
 bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
   if (tutorial == "Event" && client().Player && !client().Player->IsAlive()) return false;
+  // Nobody reads in a fight, or while somebody speaks: it comes with the screen's next opening.
+  if (!isReplay && (client().IsBattle || UIGlobal::IsOpen("UIWindow_Dialog"))) return false;
   if (tutorial == "Potion") UIGlobal::CloseAllElementExceptMainUI();
   const IES::RowList steps = IES::IESTableManager::GetByCategory("UITutorial", tutorial);
   if (steps.empty()) {
@@ -221,8 +227,14 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
   return true;
 }
 void FieldTutorial(const Str& tutorial, Func<bool()> isThere) {
-  const auto isCalm = [isThere] {
-    return IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) && isThere();
+  constexpr double kBetween = 60;  // seconds of play from one to the next
+  static OrderedMap<Str, std::weak_ptr<bool>> waiting;
+  if (client().FamilyData->GetBool(Format("Tuto_{0}", tutorial)) || !waiting[tutorial].expired()) return;
+  const auto isWaiting = std::make_shared<bool>(true);
+  waiting[tutorial] = isWaiting;
+  const auto isCalm = [isThere, isWaiting] {
+    return IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) &&
+           !(current && engine::Time::time() < current->EndedAt + kBetween) && isThere();
   };
   WhenCalm(isCalm, [tutorial, isThere] {
     if (OpenUI::Tutorial(tutorial)) current->IsThere = isThere;

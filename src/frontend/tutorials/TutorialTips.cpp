@@ -183,6 +183,6 @@ struct UIElement_TutorialTip final : SystemPopup {
 
 }  // namespace
 
-void TutorialTipPopup(const Str& tip, int32_t content) { Popup<UIElement_TutorialTip>().Popup(tip, false, content); }
+void TutorialTipPopup(const Str& tip, int32_t content, bool isSure) { Popup<UIElement_TutorialTip>().Popup(tip, isSure, content); }
 void OpenTutorialTips(int32_t content) { Popup<UIElement_TutorialTip>().CheckAndOpenTutorialTips(content); }
 void CloseTutorialTips(int32_t content) { Popup<UIElement_TutorialTip>().CloseTips(content); }

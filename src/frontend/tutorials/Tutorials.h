@@ -21,5 +21,5 @@ struct UIEvent_TutorialPrepares {};
 // Tips for what is on the screen of that content.
 void OpenTutorialTips(int32_t contentFilter);
 void CloseTutorialTips(int32_t contentFilter);
-// Opens one tip, while that content shows.
-void TutorialTipPopup(const Str& tip, int32_t contentFilter);
+// Opens one tip, while that content shows. Unless it is sure, the family must have something to learn from it.
+void TutorialTipPopup(const Str& tip, int32_t contentFilter, bool isSure = false);

@@ -65,7 +65,8 @@ struct ProgramUi final : engine::Component {
   void CountIdleTime() {
     float& idle = session().hibernateModeTime;
     const bool isPlaying = client().ZoneId() > 0 && OptionHibernate() > 0;
-    idle = isPlaying && engine::Touches::All().empty() ? idle + engine::Time::unscaledDeltaTime() : 0;
+    const bool isUsed = !engine::Touches::All().empty() || engine::Keys::AreUsed();
+    idle = isPlaying && !isUsed ? idle + engine::Time::unscaledDeltaTime() : 0;
     if (idle <= OptionHibernate() * 600) return;
     idle = 0;
     HibernatePopup();

@@ -10,6 +10,8 @@
 #include "client/World/FieldObject.h"
 #include "engine/Log.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/Popups.h"
+#include "frontend/kit/Text.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/AllScreens.h"
@@ -217,7 +219,12 @@ bool CloseWindow(std::string_view name, Closing how) {
       return false;
     }
     if (window->windowCategory == MainUI) {
-      client().IsDungeon() ? GameManager::AskToDungeonEnd() : GameManager::AskToReturnBarrack();
+      if (client().IsDungeon())
+        GameManager::AskToDungeonEnd();
+      else if (client().IsBattle)
+        Warn(Text(2213));  // the back key, meant for something else
+      else
+        GameManager::AskToReturnBarrack();
       return false;
     }
   }

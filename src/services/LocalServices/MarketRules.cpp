@@ -45,7 +45,7 @@ bool Fits(const GameData& data, const Search& search, const StoredOffer& offer) 
   const auto* kind = data.Find("ItemSubExtend", row->Text("SubCategory"));
   if (!kind) kind = data.Find("ItemSubExtend", row->Text("Group"));
   const std::string_view group = !kind ? "" : kind->Category == "Manufacture" ? "Material" : std::string_view(kind->Category);
-  return search.group == group && Names(search.subCategory, kind->ClassName) && Names(search.grade, row->Text("Grade"));
+  return search.group == group && Names(search.subCategory, kind->ClassName) && Names(search.grade, Format("{0}", row->Int("Grade", 1)));
 }
 
 }  // namespace

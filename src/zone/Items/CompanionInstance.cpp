@@ -139,6 +139,8 @@ void CompanionInstance::CheckStance() {
 
 void CompanionInstance::EnterMap() {
   if (script_) script_->OnEnterMap();
+  // Who comes riding had his stance before the companion's buff was there to hear of it.
+  if (static_cast<ECompanionStatus>(Status()) == ECompanionStatus::Ride) CheckStance();
 }
 void CompanionInstance::LeftMap() {
   if (script_) script_->OnLeftMap();

@@ -79,7 +79,7 @@ void FocDailyQuest::UpdateDailyQuestCount(std::string_view type, int32_t count) 
 
 void FocDailyQuest::UpdateGetItemDailyQuest(std::string_view group, std::string_view subCategory, int32_t count) {
   using namespace PureFormula;
-  if (ItemUtil::IsManufacturedForDailyQuestBySubCategory(subCategory)) {
+  if (ItemUtil::IsMaterial(group) || ItemUtil::IsManufacturedForDailyQuestBySubCategory(subCategory)) {
     UpdateDailyQuestCount("GetMaterialItemCount", count);
   } else if (ItemUtil::IsEquipment(group)) {
     UpdateDailyQuestCount("GetEquipItemCount", count);

@@ -1,4 +1,5 @@
 // Trade between players, as one of them does it in the field.
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -76,6 +77,23 @@ TEST_F(MarketTest, TheLastSearchCounts) {
   Choose(market, "Armour");  // before the first answer has come
   Choose(market, "Supplies");
   WaitFor(market, "Healing Potion");
+}
+
+TEST_F(MarketTest, FindsWhatTheHeroCanWearAndWhatIsPlain) {
+  const auto search = Ref<ViewModel::MarketSearchViewModel>::New();
+  search->Init();
+  const auto finds = [&](const char* item) {
+    const auto isIt = [&](const auto& offer) { return offer->Item->ClassName() == item; };
+    play->WaitUntil(
+        item, [&] { return std::ranges::any_of(search->Offers(), isIt); }, 60);
+  };
+  search->IsEquipAble = true;
+  search->Choose(0);
+  finds("ShortSword");
+  search->IsEquipAble = false;
+  search->Grades[0]->State(true);
+  search->Choose(6);
+  finds("Potion");  // which has no grade
 }
 
 TEST_F(MarketTest, WhatIsCheaperThanInAShopSellsAtOnce) {

@@ -89,10 +89,9 @@ TEST_F(MailTest, TheChosenHeroTakesTheFamilysMails) {
   EXPECT_EQ(Ore(), "Hero:8 Sister:5 ");
   EXPECT_EQ(Dots(), "");
 
-  // Mails of the market have no dot of their own.
   client.MailBox->Load(ClientLib::Family::MailInventory::EType::Market, {ServiceCommon::Util::MailInfo()});
   play->Run(0.1);
-  EXPECT_EQ(Dots(), "Family ");
+  EXPECT_EQ(Dots(), "Market ");
 }
 
 TEST_F(MailTest, ASingleHeroTakesTheFamilysMailsUnasked) {

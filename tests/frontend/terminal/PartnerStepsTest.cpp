@@ -84,10 +84,14 @@ TEST_F(PartnerStepsTest, TheCompanionFollowsAlsoAfterTheNextLogin) {
 
 TEST_F(PartnerStepsTest, TheCompanionCarriesTheHero) {
   Terminal::SummonCompanion(*play);
-  const int32_t companion = Client().FamilyData->FamilyCompanions.at(0)->Handle;
+  int32_t companion = Client().FamilyData->FamilyCompanions.at(0)->Handle;
   const double speed = Client().Player->GetOrDefault("MoveSpeed");
+  const auto isQuick = [&] { return Client().Player->GetOrDefault("MoveSpeed") > speed; };
   ReqCompanionRide(Client(), companion);
-  play->WaitUntil("ride", [&] { return Client().Player->GetOrDefault("MoveSpeed") > speed; });
+  play->WaitUntil("ride", isQuick);
+  Terminal::LeaveAndComeBack(*play);
+  play->WaitUntil("ride after the next login", isQuick);
+  companion = Client().FamilyData->FamilyCompanions.at(0)->Handle;
   EXPECT_FALSE(Client().GetFollower(companion));
   ReqCompanionRideOff(Client(), companion);
   play->WaitUntil("end of the ride", [&] { return Client().GetFollower(companion) != nullptr; });

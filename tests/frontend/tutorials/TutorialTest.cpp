@@ -219,4 +219,19 @@ TEST_F(TouchGuideTest, FingersShowWhereToTouch) {
   EXPECT_FALSE(isShown());
 }
 
+struct Guides : Tests::Game {
+  Guides() : Game(false, true) {}
+};
+
+// What code asks for by name: a guide without pages is never seen, one without a flag again and again.
+TEST_F(Guides, HaveTheirPagesAndAreReadOnce) {
+  std::vector<Str> guides{"Quest", "QuestSkip", "CardEquip", "BarrackCondition", "Barrack", "LocalChannel", "WorldMap"};
+  for (const auto& screen : EnumInfoOf<kit::Tutorial>().Members())
+    if (screen.Name != "None" && screen.Name != "ItemInfo") guides.push_back(screen.Name);  // an item's information explains itself
+  for (const Str& guide : guides) {
+    EXPECT_FALSE(IES::IESTableManager::GetByCategory("UITutorial", guide).empty()) << guide;
+    EXPECT_TRUE(IES::IESTableManager::TryGetClass("SyncFamilyProperties", Format("Tuto_{0}", guide))) << guide;
+  }
+}
+
 }  // namespace
