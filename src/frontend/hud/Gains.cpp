@@ -196,7 +196,7 @@ struct UIElement_Combo final : UIElement {
   }
 
   static inline const Sym kCombo{"KillComboCount"};
-  static constexpr float kPause = 6;  // seconds within which the next one has to fall
+  static constexpr float kPause = 10;  // seconds within which the next one has to fall
   int32_t count_ = 0;
   float sinceLast_ = 0;
   std::optional<PlayerWatch> watch_;

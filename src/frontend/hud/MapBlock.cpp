@@ -1,6 +1,6 @@
 // The minimap, which the player may put away.
 #include "client/Session/Client.h"
-#include "frontend/field/ZoneBuilder.h"
+#include "client/World/FieldMap.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/shell/ChannelList.h"
 #include "frontend/tutorials/Tutorials.h"

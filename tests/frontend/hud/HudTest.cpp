@@ -165,7 +165,7 @@ TEST_F(HudTest, WhoFallsSoonAfterTheLastOneMakesARow) {
   play->Run(3);
   fall();
   EXPECT_EQ(TextOf("Combo", "labelCombo"), "3");
-  play->Run(10);
+  play->Run(11);
   EXPECT_EQ(TextOf("Combo", "labelendBoost"), "X1.15");
   fall();
   fall();

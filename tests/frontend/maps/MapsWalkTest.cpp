@@ -2,6 +2,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/dots/MenuTrees.h"
@@ -81,6 +82,7 @@ TEST_F(MapsWalkTest, TapsShowTheWay) {
   EXPECT_EQ(Signs(kField, "icon_play"), 0) << "The quest begins next to him";
 
   OpenMap();
+  EXPECT_EQ(Signs(kMap, "icon_quest"), 1) << "Whom to talk to";
   Tap({-30, 0});
   EXPECT_TRUE(IsAt(start)) << "It lies in the fog";
   Tap({23, 0});
@@ -139,9 +141,13 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
   CloseMap();
   EXPECT_EQ(popups.Take(), "") << "It has nothing to do with leaving";
 
+  client.CurrentFieldMap->Set("SPKPhase", 9.);  // the boss is there
+  play->Run(.1);
+  EXPECT_EQ(Signs("UIWindow_MainUI", "icon_skull"), 1);
   choose("Ashford Meadow").Click("Warp");
   popups.Press("Go");
   WaitForZone(1001);
+  EXPECT_EQ(Signs("UIWindow_MainUI", "icon_skull"), 0) << "He stays where he is";
 
   // The list of a zone far away leads there as well.
   choose("Quiet Hills").Click("MapInfo");

@@ -39,6 +39,7 @@ TEST_F(RewardScreensTest, QuestsOfTheDayAndTheirSteps) {
   EXPECT_EQ(Claim(screen.Row("icon_potion"), "Select"), "What you get Potion:2\n");
   EXPECT_EQ(Claim(screen, "ReceiveAll"), "What you get Ore:2\n");
   EXPECT_NE(screen.Look().find("Cleared 2 / 7"), std::string::npos);
+  EXPECT_EQ(Claim(screen, "ReceiveAll"), "What you get Ore:2\nWhat you get Potion:5\n") << "The ore is three materials by now";
   EXPECT_NE(screen.Look().find("[Nothing] Take all"), std::string::npos);
 }
 

@@ -1,5 +1,6 @@
 // Tutorials over the screens, tips, and news of what is open.
 #include "client/Account/FamilyInfo.h"
+#include "data/IES/TryGet.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/tutorials/TouchGuides.h"
 #include "frontend/tutorials/TutorialSlots.h"
@@ -161,7 +162,7 @@ TEST_F(UnlockTest, EachIsToldInTurn) {
 }
 
 struct FieldTutorialTest : Tests::Game {
-  FieldTutorialTest() : Game(false, true) {}
+  FieldTutorialTest() : Game(false, true) { client.FamilyData->Set("Tuto_Quest", 0); }
 };
 
 TEST_F(FieldTutorialTest, WaitsUntilTheFieldIsSeen) {
@@ -229,8 +230,8 @@ TEST_F(Guides, HaveTheirPagesAndAreReadOnce) {
   for (const auto& screen : EnumInfoOf<kit::Tutorial>().Members())
     if (screen.Name != "None" && screen.Name != "ItemInfo") guides.push_back(screen.Name);  // an item's information explains itself
   for (const Str& guide : guides) {
-    EXPECT_FALSE(IES::IESTableManager::GetByCategory("UITutorial", guide).empty()) << guide;
-    EXPECT_TRUE(IES::IESTableManager::TryGetClass("SyncFamilyProperties", Format("Tuto_{0}", guide))) << guide;
+    EXPECT_FALSE(IES::IESTableManager::GetByCategory("UITutorial", guide).empty()) << guide.view();
+    EXPECT_TRUE(IES::IESTableManager::TryGetClass("SyncFamilyProperties", Format("Tuto_{0}", guide))) << guide.view();
   }
 }
 

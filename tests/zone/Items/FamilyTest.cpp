@@ -115,7 +115,7 @@ TEST_F(FamilyTest, FunctionsAreUnlockedOnce) {
   owner.Frame();
   const auto updates = owner.Client.Take<PKS_ZC_IESOBJECT_UPDATE>();
   ASSERT_EQ(updates.size(), 1u);
-  EXPECT_EQ(updates[0].obj->properties.size(), 3u);
+  EXPECT_EQ(updates[0].obj->properties.size(), 4u);
 }
 
 TEST_F(FamilyTest, SinglePropertiesGoThroughTheService) {
