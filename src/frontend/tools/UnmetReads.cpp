@@ -191,7 +191,7 @@ Lists MissingValues(FieldObject& hero, const Func<void(double seconds)>& run) {
     });
   }
   Lists lists;
-  for (const auto& [row, names] : missing) {
+  for (const auto& [row, names] : std::exchange(missing, {})) {
     const auto* columns = needed.Find(row->Table().get());
     for (const Sym name : names)
       if (columns && columns->contains(name)) lists[Format("{0}.{1}", row->Idspace(), name)].Add(row->ClassName());
