@@ -25,6 +25,8 @@
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/CardInstance.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/ItemInstance.h"
 #include "zone/Items/VidaruInstance.h"
 #include "zone/Maps/FieldMap.h"
@@ -37,6 +39,7 @@ namespace {
 using namespace ZoneServerLib;
 using namespace ZoneServerLib::Messages;
 using IES::IESClass;
+using WebGameService::Contracts::Models::ECompanionStatus;
 
 OrderedMap<const IESClass*, OrderedSet<Sym>> missing;
 
@@ -126,6 +129,15 @@ class Trial {
     Each("Vidaru", [&](IESClass& row) {
       VidaruInstance kupole(hero_, row, {row.ClassId(), 0, 0});
       if (const auto script = kupole.Script()) script->OnPossess(), script->OnEnterMap(), script->OnUpdate(100);
+    });
+    Each("Companion", [&](IESClass& row) {
+      NonFieldObject::CompanionInstance companion(hero_, row, {});
+      companion.EnterMap();
+      for (const auto status : {ECompanionStatus::Spawn, ECompanionStatus::Ride, ECompanionStatus::None}) companion.OnChangeStatus(status);
+    });
+    Each("FamilyItem", [&](IESClass& row) {
+      FamilyItem item(hero_, row, 1);
+      if (item.OnPreUse()) item.Use();
     });
     Each("Skill", [&](IESClass& row) {
       const auto target = Spawn("test_boar"), user = Spawn("Wolf");
