@@ -105,5 +105,6 @@ bool HasHintTurn(const Str& hint, const void* who) {
   telling.Last = now;
   return true;
 }
+bool HasHint() { return !QueueOf(FieldPlace::Below, true).empty(); }
 bool IsTaken(FieldPlace place) { return !QueueOf(place).empty(); }
 bool HasQueue(FieldPlace place) { return QueueOf(place).size() > 1; }

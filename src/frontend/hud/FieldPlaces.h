@@ -26,6 +26,8 @@ engine::Box BoundsOf(FieldPlace place);
 // read is told, and comes again only after he has played for a long while.
 bool HasHintTurn(const Str& hint, const void* who);
 bool IsHintTold(const Str& hint);
+// One is there, or comes next: the player may be reaching for it, so what would cover it waits.
+bool HasHint();
 // Somebody has it, or waits for it, who doesn't make way.
 bool IsTaken(FieldPlace place);
 // More than one of them.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "client/Control/Acting.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/Movement.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
@@ -60,14 +61,14 @@ bool IsAsked() {
   });
 }
 
-// He strikes, or somebody is after him.
-bool IsFighting() {
+// He strikes, somebody is after him, or a quest leads him.
+bool HasSomethingToDo() {
   const auto foe = client().Player ? GetFieldObjectHavingAggro(client(), client().PlayerHandle) : nullptr;
-  return client().IsBattle || (foe && foe->IsAlive());
+  return client().IsBattle || client().AutoPlay->IsFollowing() || (foe && foe->IsAlive());
 }
 
 // A quest's talk for which nobody was touched comes once the player has seen what the last quest has brought. Errands leave him a quiet
-// moment more, and let him fight.
+// moment more, and let him finish what he is at.
 class Pause {
  public:
   // In each frame.
@@ -76,7 +77,7 @@ class Pause {
     if (isBusy || IsTaken(FieldPlace::Above)) lastNews_ = engine::Time::realtime();
   }
   bool IsNeededBefore(const DialogTaskData& talk) {
-    constexpr double kStory = 0.5, kErrand = 2.5, kTogether = 0.3, kLongest = 12, kLongestFight = 60;
+    constexpr double kStory = 0.5, kErrand = 2.5, kTogether = 0.3, kLongest = 12, kLongestDeed = 60;
     const double now = engine::Time::realtime();
     if (std::exchange(talk_, talk.handle) != talk.handle || IsPopupOpen()) came_ = now;
     if (IsPopupOpen()) return true;  // what the player is asked or has won comes first
@@ -84,10 +85,11 @@ class Pause {
     const bool isErrand = quest && !quest->GetBoolOrDefault("MainQuest");
     if (IsAsked()) return quest && now - came_ < kTogether;
     if (IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened()) return true;
-    const bool isInFight = isErrand && IsFighting();
-    if (!quest || now - came_ > (isInFight ? kLongestFight : kLongest)) return false;
+    const bool isBusy = isErrand && HasSomethingToDo();
+    if (isBusy) lastBusy_ = lastNews_ = now;  // what he has done may bring somebody else to speak
+    if (!quest || now - came_ > (isBusy ? kLongestDeed : kLongest)) return false;
     // One deed brings several things, a few frames apart.
-    if (now - came_ < kTogether || isInFight) return true;
+    if (now - came_ < kTogether || isBusy) return true;
     return isErrand && SpeakerOf(talk) ? now - lastBusy_ < kStory : now - lastNews_ < (isErrand ? kErrand : kStory);
   }
   // After that: who speaks unasked doesn't do so out of the hero's body, or hidden by him.

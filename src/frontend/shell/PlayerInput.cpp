@@ -33,7 +33,7 @@ using enum VirtualInput::ButtonType;
 
 namespace {
 
-constexpr float kDeadZone = 0.2f, kActionPause = 0.35f, kIdleSeconds = 60;
+constexpr float kDeadZone = 0.2f, kActionPause = 0.35f, kIdleSeconds = 60, kAfterTalk = 1.5f;
 
 struct Binding {
   Key PressedBy;
@@ -46,6 +46,7 @@ constexpr Binding kPad[]{{Key::PadX, Attack},     {Key::PadB, Skill1},    {Key::
 
 std::vector<Subscription> hooks;
 float actionHeld, idle;
+double lastTalk = -kAfterTalk;
 
 // The camera looks at the field from a corner.
 Util::Vec2 ToField(Vector2 stick) {
@@ -83,6 +84,7 @@ bool IsOnGround() {
 bool DoesWhatIsNear() {
   const bool isSpace = client().VirtualPlayerInput->CurrentInputMode() == VirtualInput::InputMode::KeyboardMode;
   if (!isSpace || client().IsBattle || client().Movement->Stick() != Util::Vec2()) return false;
+  if (engine::Time::realtime() - lastTalk < kAfterTalk) return true;  // he only reads on
   Ptr<ClientLib::FieldObject> nearest;
   double reach = 2.5;  // metres
   for (const auto& [handle, fo] : client().GetFieldObjectList()) {
@@ -125,6 +127,7 @@ void HookInput() {
 }
 
 void UpdatePlayerCharacterInput() {
+  if (client().TaskManager->Any()) lastTalk = engine::Time::realtime();
   if (!IsInputActive(client()) || !IsAlive()) return;
   const float seconds = engine::Time::deltaTime();
 

@@ -233,7 +233,7 @@ void FieldTutorial(const Str& tutorial, Func<bool()> isThere) {
   const auto isWaiting = std::make_shared<bool>(true);
   waiting[tutorial] = isWaiting;
   const auto isCalm = [isThere, isWaiting] {
-    return IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) &&
+    return IsCalm() && IsFieldSeen() && !IsTaken(FieldPlace::Above) && !IsTaken(FieldPlace::Below) && !HasHint() &&
            !(current && engine::Time::time() < current->EndedAt + kBetween) && isThere();
   };
   WhenCalm(isCalm, [tutorial, isThere] {

@@ -69,6 +69,14 @@ TEST_F(HouseLifeTest, ShowsWhatRunsWhereNothingElseIsLeftToDo) {
   EXPECT_TRUE(Has(look, "Kitchen Lv.1") && Has(look, "Porridge") && Has(look, Format("{0}/1", run).c_str())) << look;
 }
 
+TEST_F(HouseLifeTest, OpensWhereWhatIsDoneWaits) {
+  const auto kitchen = inventory.GetByGuid(Place(51))->AsFacility();
+  kitchen->AddProgressTask(
+      {.OwnerFurnitureGuid = kitchen->Guid, .TaskClassId = kitchen->TaskList().begin()->first, .TaskGuid = 1, .RemainTimeSec = 0});
+  kit::Open("BarrackTask", Str(Format("{0}", kitchen->Guid)));
+  EXPECT_TRUE(Has(Look("BarrackTask"), "[Complete]")) << Look("BarrackTask");
+}
+
 TEST_F(HouseLifeTest, SaysWhoIsAtWorkAndHarvestsAllAtOnce) {
   const auto state = [this](const char* what) { return Element("ProgressionView").Row(what).Look(); };
   Show("ProgressionView");
