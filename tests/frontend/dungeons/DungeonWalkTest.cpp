@@ -105,9 +105,7 @@ TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
   // First the family says who hunts this season.
   Find("Dungeon").Click("EnterSingleDungeon");
   play->WaitUntil("question", [&] { return popups.Take().find("[Register]") != std::string::npos; });
-  popups.Press("Register");
-  play->Run(2);
-  Find("Dungeon").Click("EnterSingleDungeon");
+  popups.Press("Register");  // and in he goes
   play->WaitUntil(
       "hunt", [&] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
   play->Run(7);

@@ -1,4 +1,5 @@
 // The hero obeys the player, who is sometimes quick, and sometimes busy with something else.
+#include "client/Control/Movement.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Input.h"
@@ -41,6 +42,25 @@ TEST_F(SteeringTest, WhoeverLetsGoAtOnceMakesAStep) {
   Run(0.05);
   Touches::End();
   EXPECT_LT(WayIn(2), 1);
+}
+
+TEST_F(SteeringTest, SpaceDoesWhatIsNearElseItJumps) {
+  const auto press = [this] {
+    Keys::Press(Key::Space);
+    Run(0.1);
+    Keys::Release(Key::Space);
+    Run(2);
+  };
+  press();
+  EXPECT_FALSE(Shown("UIWindow_Dialog")) << "Nobody is near";
+  const auto villager = client.GetFieldObject([](const ClientLib::FieldObject& fo) { return fo.ClassName() == "test_villager"; });
+  ASSERT_TRUE(villager);
+  client.Movement->GoTo({villager->Position(), 0}, false);
+  Until("villager", [&] { return villager->DistanceWithPlayer() < 3; });
+  client.Movement->Stop();
+  Run(1);
+  press();
+  EXPECT_TRUE(Shown("UIWindow_Dialog"));
 }
 
 TEST_F(SteeringTest, ACutsceneIsWatchedInPeace) {
