@@ -153,7 +153,14 @@ bool Start::Sees(std::string_view text) {
 }
 bool Start::Reads(std::string_view text) { return !FindAll(text, true).empty(); }
 
+// Somebody speaks: a touch would only show the rest of his line.
+static bool IsBeingWritten() {
+  const auto talk = Start::Shown("UIWindow_Dialog");
+  const auto texts = talk ? talk->GetComponentsBelow<engine::Typewriter>() : std::vector<engine::Typewriter*>();
+  return std::ranges::any_of(texts, [](const auto* text) { return text->IsRunning() && text->Object().IsActiveInTree(); });
+}
 bool Start::TryClick(std::string_view button, std::string_view beside) {
+  if (IsBeingWritten()) return false;
   const auto others = beside.empty() ? std::vector<GameObject*>() : FindAll(beside, true);
   if (others.empty() != beside.empty()) return false;
   std::vector<std::pair<size_t, GameObject*>> found;
@@ -167,14 +174,8 @@ bool Start::TryClick(std::string_view button, std::string_view beside) {
   const size_t best = found.empty() ? 0 : std::ranges::max(found).first;
   return std::ranges::any_of(found, [&](const auto& each) { return each.first == best && engine::Touches::Click(*each.second).empty(); });
 }
-// Somebody speaks: a touch would only show the rest of his line.
-static bool IsBeingWritten() {
-  const auto talk = Start::Shown("UIWindow_Dialog");
-  const auto texts = talk ? talk->GetComponentsBelow<engine::Typewriter>() : std::vector<engine::Typewriter*>();
-  return std::ranges::any_of(texts, [](const auto* text) { return text->IsRunning() && text->Object().IsActiveInTree(); });
-}
 void Start::Click(std::string_view button, std::string_view beside) {
-  Until(button, [&] { return !IsBeingWritten() && TryClick(button, beside); });
+  Until(button, [&] { return TryClick(button, beside); });
   // Nobody is quicker than that, nor than services that answer in time.
   Run(0.1);
   for (int frames = 0; frames < 500 && IsAwaited(); ++frames) Run(0.05);

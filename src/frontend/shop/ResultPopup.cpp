@@ -49,7 +49,7 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     if (IsPartner(gain) || HasPicture(*texture_icon)) return Begin();
     // Until its picture is there, the popup would only be in the way.
     isAwaited_ = true;
-    const bool isOfField = !UIGlobal::IsSomethingOpen();
+    const bool isOfField = client().Player && !UIGlobal::IsSomethingOpen();
     const auto begin = IfAlive([this, isOfField] {
       if (!isOfField || IsFieldSeen()) return engine::Touches::Surprise(), Begin();
       isAwaited_ = false;  // what comes next may tell of it, too
