@@ -162,7 +162,8 @@ struct Slot_Quest final : Slot {
   void ShowWarp(bool isShown) {
     if (!btn_warp || btn_warp->Active() == isShown) return;
     btn_warp->Active(isShown);
-    if (isShown) FieldTutorial("QuestWarp");
+    constexpr int32_t kMainUi = 1;
+    if (isShown) TutorialTipPopup("TutoTip_QuestWarp", kMainUi);
   }
 
   Ref<UI::QuestInfo> quest_;

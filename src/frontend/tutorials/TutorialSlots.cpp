@@ -53,7 +53,9 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  const bool isInSight = !isOfMainUI_ || (isFocus_ ? IsFieldSeen() : !IsLocked() && !IsSpokenOver() && HasHintTurn(name_, this));
+  const bool isThere = !pointsAt_ || pointsAt_->IsActiveInTree();  // the part may come and go
+  const bool isInSight =
+      isThere && (!isOfMainUI_ || (isFocus_ ? IsFieldSeen() : !IsLocked() && !IsSpokenOver() && HasHintTurn(name_, this)));
   const float left = isFocus_ ? 1 : (kReadingTime + kFading - SeenFor) / kFading;
   Widget_Base->Alpha = isInSight ? std::clamp(left, 0.f, 1.f) : 0;
   // By then what it points at has been made.

@@ -1,7 +1,9 @@
 // Tutorials over the screens, tips, and news of what is open.
 #include "client/Account/FamilyInfo.h"
+#include "client/Chat/ChatOperations.h"
 #include "data/IES/TryGet.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/tutorials/TouchGuides.h"
 #include "frontend/tutorials/TutorialSlots.h"
 #include "frontend/tutorials/Tutorials.h"
@@ -118,6 +120,11 @@ TEST_F(TutorialTest, TipsComeWithTheirScreenUntilTheyAreTouched) {
   Find("TutorialTip").Click("Obj_DialogBg");
   EXPECT_FALSE(IsShown("TutorialTip"));
   EXPECT_TRUE(IsKnown("Tuto_Shop"));
+  TutorialTipPopup("Leave", kMainUI);
+  EXPECT_FALSE(IsShown("TutorialTip")) << "the market isn't open yet";
+  TutorialTipPopup("Leave", kMainUI, true);  // what opens it is a moment late
+  EXPECT_EQ(look(), "[Obj_DialogBg] The way out.\n");
+  CloseTutorialTips(kMainUI);
 
   // Contents that are open by now have a tip, too. A focus tip takes the place of all others, and the back key doesn't pass it.
   client.FamilyData->Set("Unlock_Market", 1);
@@ -159,6 +166,17 @@ TEST_F(UnlockTest, EachIsToldInTurn) {
   EXPECT_NE(Look(), "");
   play->Run(4);
   EXPECT_EQ(Look(), "");
+}
+
+TEST_F(UnlockTest, ALevelTellsWhatItOpens) {
+  play->LeaveField();
+  play->Logout();
+  play->EnterField(play->Login(play.Service->Url(), "operator", "Makers", "Maker"));
+  play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
+  UIGlobal::ZoneUIInit();
+  ClientLib::ReqZoneChat(client, 0, "@@setlevel 3");
+  for (const char* opened : {"Events", "The tower"})
+    play->WaitUntil(opened, [&] { return engine::Scene::Find("UnlockPopup") && Look().find(opened) != std::string::npos; });
 }
 
 struct FieldTutorialTest : Tests::Game {
@@ -228,7 +246,8 @@ struct Guides : Tests::Game {
 TEST_F(Guides, HaveTheirPagesAndAreReadOnce) {
   std::vector<Str> guides{"Quest", "QuestSkip", "CardEquip", "BarrackCondition", "Barrack", "LocalChannel", "WorldMap"};
   for (const auto& screen : EnumInfoOf<kit::Tutorial>().Members())
-    if (screen.Name != "None" && screen.Name != "ItemInfo") guides.push_back(screen.Name);  // an item's information explains itself
+    if (screen.Name != "None" && screen.Name != "ItemInfo" && screen.Name != "QuestWarp")  // the last one is a tip
+      guides.push_back(screen.Name);
   for (const Str& guide : guides) {
     EXPECT_FALSE(IES::IESTableManager::GetByCategory("UITutorial", guide).empty()) << guide.view();
     EXPECT_TRUE(IES::IESTableManager::TryGetClass("SyncFamilyProperties", Format("Tuto_{0}", guide))) << guide.view();
