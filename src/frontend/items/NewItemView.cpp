@@ -18,6 +18,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -29,7 +30,9 @@ using ClientLib::ItemInstance;
 
 void Remind(Alarm alarm) {
   auto& alarms = session().mainNoticeAlarm;
-  if (std::ranges::find(alarms, alarm) == alarms.end()) alarms.push_back(alarm);
+  if (std::ranges::find(alarms, alarm) != alarms.end()) return;
+  alarms.push_back(alarm);
+  NoticeRewardChangedEventHandler();
 }
 
 void RemindOf(const Ref<ItemInstance>& item) {

@@ -91,6 +91,8 @@ TEST_F(PartnerStepsTest, TheCompanionCarriesTheHero) {
   play->WaitUntil("ride", isQuick);
   Terminal::LeaveAndComeBack(*play);
   play->WaitUntil("ride after the next login", isQuick);
+  play->Run(2);
+  EXPECT_TRUE(isQuick());
   companion = Client().FamilyData->FamilyCompanions.at(0)->Handle;
   EXPECT_FALSE(Client().GetFollower(companion));
   ReqCompanionRideOff(Client(), companion);
