@@ -225,9 +225,22 @@ TEST_F(HudTest, TheStickLeadsTheHeroWhereTheCameraLooks) {
   const Util::Vec2 way = client.Player->Position() - start;
   const Vector3 ahead = Camera::Main()->Object().Rotation() * Vector3{0, 0, 1};
   EXPECT_GT(way.X * ahead.x + way.Y * ahead.z, 1);
+  session().isWatchingGachaMovie = true;
+  EXPECT_EQ(push({0, 90}), Vector2(0, 1)) << "It leads the film";
+  EXPECT_EQ(client.VirtualPlayerInput->GetDirectionInput().Dir, Util::Vec2()) << "and nobody else";
+  session().isWatchingGachaMovie = false;
   Touches::End();
   play->Run(0.5);
   EXPECT_FALSE(GameManager::IsDirJoystickActivated || client.Player->IsInMove());
+}
+
+TEST_F(HudTest, WhoFightsGoesHomeIfHeMeansIt) {
+  popups.Take();
+  client.IsBattle = true;
+  UIGlobal::CloseWindow("UIWindow_MainUI");  // the back key
+  EXPECT_EQ(popups.Take(), "In a fight, only the menu leads home.\n");
+  GameManager::AskToReturnBarrack();
+  EXPECT_EQ(popups.Take(), "Leave this place and go home? [Cancel] [Go home]\n");
 }
 
 // Or the field takes no taps any more.
