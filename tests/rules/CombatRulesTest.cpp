@@ -42,6 +42,10 @@ TEST(ActionFSMRule, NamesWhatMayFollow) {
   early.Request(DEAD);
   early.Request(MOVE);
   EXPECT_EQ(ActionFSMRule::NextStateRequest(IDLE, early), MOVE);
+
+  TransitionRequests odd;  // numbers that are no states have no place
+  for (int i = 0; i < 100; ++i) odd.Request(static_cast<ACTIONFSMSTATE>(20 + i % 12));
+  EXPECT_EQ(ActionFSMRule::NextStateRequest(IDLE, odd), NONE);
 }
 
 TEST(FactionTable, TellsFriendFromFoe) {

@@ -65,13 +65,18 @@ Seq<Str> FellowItem::Abilities() const {
 
 int32_t FellowItem::StaminaAt(DateTime now) const {
   const int32_t most = MaxStamina(), seconds = BaseClass->GetIntOrDefault("ResumeStamina");
-  if (equip_ || seconds <= 0 || stamina_ >= most) return stamina_;
+  if (FOHandle != 0 || seconds <= 0 || stamina_ >= most) return stamina_;
   const double gain = std::max(0., std::floor((now - restsSince_).TotalSeconds() / seconds));
   return static_cast<int32_t>(std::min<double>(most, stamina_ + gain));
 }
 void FellowItem::Stamina(int32_t value) {
+  if (value == stamina_ && restsSince_ != DateTime()) return;  // he has rested since, which the zone doesn't count
   restsSince_ = DateTime::UtcNow();
   SetField(stamina_, value, "Stamina");
+}
+void FellowItem::Equip(bool value) {
+  if (equip_ != value) restsSince_ = DateTime::UtcNow();
+  SetField(equip_, value, "Equip");
 }
 
 int32_t RankUpItemCount(const FamilyInfo& family, const FellowItem& fellow) {

@@ -42,9 +42,9 @@ class FellowItem final : public PropertyChanged {
   // Busy with a task.
   bool Locked() const { return locked_; }
   void Locked(bool value) { SetField(locked_, value, "Locked"); }
-  // Walks with the player, as far as the zone has told.
+  // Stays with a hero: in the field at his side, and at home, too.
   bool Equip() const { return equip_; }
-  void Equip(bool value) { SetField(equip_, value, "Equip"); }
+  void Equip(bool value);
   int32_t RankUpCost() const { return rankUpCost_; }
   void RankUpCost(int32_t value) { SetField(rankUpCost_, value, "RankUpCost"); }
 

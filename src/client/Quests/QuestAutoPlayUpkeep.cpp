@@ -172,10 +172,11 @@ bool QuestAutoPlayScript::CheckVidaruEquip() {
 
 bool QuestAutoPlayScript::CheckFellowSummon() {
   const auto& fellows = client_.FamilyData->Fellows->All();
-  if (client_.FamilyData->Fellows->EquipFellowHandle() || fellows.empty()) return false;
+  if (client_.FamilyData->Fellows->EquipFellowHandle()) return false;
   const Family::FellowItem* fittest = nullptr;
   for (const auto& [id, fellow] : fellows)
-    if (!fittest || fellow->Stamina() > fittest->Stamina()) fittest = fellow.get();
+    if (!fellow->Locked() && (!fittest || fellow->Stamina() > fittest->Stamina())) fittest = fellow.get();
+  if (!fittest) return false;
   ReqFellowSummon(client_, fittest->ClassId());
   if (fittest->Stamina() > 49) return true;
   for (const auto& [id, item] : client_.FamilyData->FamilyItems->All()) {

@@ -123,8 +123,10 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FELLOW_SUMMON& pks) {
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_FELLOWS& pks) {
   Family::FellowInventory& fellows = *client_.FamilyData->Fellows;
   if (pks.Loaded) fellows.Clear();
-  bool isAnyEquipped = false;
+  // News of the others leaves the one who walks with the player there.
+  bool isAnyEquipped = false, tellsOfHim = pks.Loaded;
   for (const auto& fellow : pks.Fellows) {
+    tellsOfHim |= fellow.Equipped || fellow.ClassId == fellows.EquipFellowId();
     if (!GetClass("Fellow", fellow.ClassId)) continue;
     fellows.Update({fellow.ClassId, fellow.Exp, fellow.Level, fellow.Rank, fellow.Stamina, fellow.Locked, fellow.Equipped},
                    fellow.FOHandle);
@@ -132,7 +134,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_FELLOWS& pks) {
     fellows.Equip(fellow.ClassId, fellow.FOHandle);
     isAnyEquipped = true;
   }
-  if (!isAnyEquipped) fellows.Equip(0, 0);
+  if (!isAnyEquipped && tellsOfHim) fellows.Equip(0, 0);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_COMPANION_ADD_LIST& pks) {

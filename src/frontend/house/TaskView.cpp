@@ -115,7 +115,9 @@ void UIElement_BarrackTaskInfo::Set(const Ref<HouseTask>& task) {
   });
   ScrollView_Char->ToStart();
   const int32_t least = row.GetIntOrDefault("CharLimitLevel");
-  SetLabelText(UILabel_LimitLevel, !fellows.empty() ? Str("") : least > 0 ? Text(2098, least) : Text(1752));
+  const auto& family = client().FamilyData->Fellows->All();
+  const bool areBusy = std::ranges::any_of(family, [least](const auto& each) { return each.second->Level() >= least; });
+  SetLabelText(UILabel_LimitLevel, !fellows.empty() ? Str("") : areBusy ? Text(2343) : least > 0 ? Text(2098, least) : Text(1752));
   DrawStart();
 }
 void UIElement_BarrackTaskInfo::DrawStart() {

@@ -178,13 +178,20 @@ void FellowTab::Draw(const PartnerInfo& partner) {
 
 // At the hero's side.
 
-void FellowTab::Call(const PartnerInfo& partner) {
-  const int32_t cost = partner.ies->GetIntOrDefault("OnPartnerConsumeStamina"), lacks = cost - partner.stamina;
-  if (lacks > 0) return kit::Confirm(Text(2214, ParseToTimeLongString(lacks * partner.ies->GetIntOrDefault("ResumeStamina"))));
-  Ask(Text(1433, cost), Text(1207), [id = partner.ies->ClassId()] {
+void CallFellow(const IES::IESClass& row, Func<void()> called) {
+  const auto& fellows = *client().FamilyData->Fellows;
+  const auto fellow = fellows.GetFellowData(row.ClassId()), other = fellows.EquipFellow();
+  if (!fellow) return;
+  if (fellow->Locked()) return Toast(Text(593));
+  const int32_t cost = row.GetIntOrDefault("OnPartnerConsumeStamina"), lacks = cost - fellow->Stamina();
+  if (lacks > 0) return kit::Confirm(Text(2214, ParseToTimeLongString(lacks * row.GetIntOrDefault("ResumeStamina"))));
+  const Str question = other ? Text(2340, IES::GetName(*other->BaseClass), IES::GetName(row), cost) : Text(1433, cost);
+  Ask(question, Text(1207), [id = row.ClassId(), called] {
     if (!ReqFellowSummon(client(), id)) kit::Confirm(Text(1324));
+    if (called) called();
   });
 }
+void FellowTab::Call(const PartnerInfo& partner) { CallFellow(*partner.ies); }
 void FellowTab::SendAway(const PartnerInfo& partner) {
   Ask(Text(1735, partner.ies->GetIntOrDefault("OnPartnerConsumeStamina")), Text(1218), [] {
     if (!ReqFellowUnSummon(client())) kit::Confirm(Text(1324));

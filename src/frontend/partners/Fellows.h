@@ -11,6 +11,9 @@ namespace ClientLib::Family {
 class FellowItem;
 }
 
+// Asks first: it costs stamina, and whoever is at the hero's side goes home. `called` hears that the player wants it.
+void CallFellow(const IES::IESClass& row, Func<void()> called = {});
+
 struct Slot_FellowStat final : Slot {
   Use<Label> Label_StatName, Label_Value;
   FIELDS(Label_StatName, Label_Value)

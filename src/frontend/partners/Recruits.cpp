@@ -203,9 +203,13 @@ struct UIElement_FellowRecruitmentView final : Follows<UIElement, FellowRecruitm
 
   void OnClick_ChangeRightCategory_SkillInfo() { vm->CurrentRightCategory(FellowRecruitmentViewModel::RightCategory::SkillInfo); }
   void OnClick_ChangeRightCategory_AbilityInfo() { vm->CurrentRightCategory(FellowRecruitmentViewModel::RightCategory::AbilityInfo); }
+  // The box isn't wasted on somebody who has joined already.
   void OnClick_RecruitFellow() {
-    if (!vm->IsAllRecruited()) return Recruit();
-    Ask(Text(1741), Text(316), [this] { Recruit(); });
+    if (vm->IsAllRecruited()) return Toast(Text(1741));
+    const auto chosen = Chosen();
+    if (chosen && client().FamilyData->Fellows->GetFellowData(chosen->ClassId())) return Toast(Text(2342, IES::GetName(*chosen)));
+    vm->RecruitFellow();
+    Close();
   }
   ACTIONS(OnClick_ChangeRightCategory_SkillInfo, OnClick_ChangeRightCategory_AbilityInfo, OnClick_RecruitFellow)
 
@@ -237,10 +241,6 @@ struct UIElement_FellowRecruitmentView final : Follows<UIElement, FellowRecruitm
     const auto fellow = Chosen();
     table_fellowSkill.Fill(fellow ? vm->Skills(*fellow, areAbilities) : std::vector<FellowSkill>(), &UISlot_FellowSkillSlotView::Show);
     scrollView_fellowSkill->ToStart();
-  }
-  void Recruit() {
-    vm->RecruitFellow();
-    Close();
   }
 };
 SCREEN(UIElement_FellowRecruitmentView, "FellowRecruitmentPopup");

@@ -11,6 +11,7 @@
 #include "frontend/publisher/Sdk.h"
 #include "frontend/session/Options.h"
 #include "frontend/shell/ProjectEnvironments.h"
+#include "rules/ServiceCommon/RestPoints.h"
 
 namespace Log = Logger::Log;
 
@@ -66,8 +67,8 @@ void LocalPush(const Str& row, double seconds) { PushAt(row, DateTime::Now().Add
 
 void AddAllLocalPush() {
   const auto& family = *client().FamilyData;
-  const int32_t missing = 50 - family.GetOrDefault("RestPoint", 0);
-  if (family.GetBool("Unlock_Event") && missing >= 1) LocalPush("RestPoint", missing * 60);
+  const int32_t missing = ServiceCommon::RestPoints::Most - family.GetOrDefault("RestPoint", 0);
+  if (family.GetBool("Unlock_Event") && missing >= 1) LocalPush("RestPoint", missing * ServiceCommon::RestPoints::SecondsEach);
   const auto& furniture = *family.FurnitureInven;
   const std::pair<const char*, std::optional<DateTime>> works[]{{"Product", furniture.GetProductsLastCompleteTime()},
                                                                 {"Cook", furniture.GetCookTaskLastCompleteTime()},

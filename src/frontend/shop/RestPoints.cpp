@@ -12,9 +12,11 @@
 #include "frontend/publisher/Publisher.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
+#include "rules/ServiceCommon/RestPoints.h"
 #include "wire/Packet/Message/Reward.h"
 
 using Packet::Message::PKS_ZC_GET_REST_POINT_REWARD;
+using ServiceCommon::RestPoints::Most, ServiceCommon::RestPoints::SecondsEach;
 
 namespace ViewModel {
 
@@ -78,11 +80,10 @@ void RestRewardViewModel::Taken(int32_t pointsLeft) {
 }  // namespace ViewModel
 
 void UIElement_RestRewardPopup::Changed(const Change& change) {
-  constexpr int32_t kMost = ViewModel::RestRewardViewModel::kMost;
   DRAW(RestRewardSlotVmList) Table_RewardItemSlot.Fill(vm->RestRewardSlotVmList());
   DRAW(CurrentRestPoint) {
-    SetLabelText(Label_TotalRestPoint, Format("{0}/{1}", vm->CurrentRestPoint(), kMost));
-    Slider_TotalRestPoint->Fill = Share(vm->CurrentRestPoint(), kMost);
+    SetLabelText(Label_TotalRestPoint, Format("{0}/{1}", vm->CurrentRestPoint(), Most));
+    Slider_TotalRestPoint->Fill = Share(vm->CurrentRestPoint(), Most);
   }
   SetActive(Obj_UnableMask, !vm->CheckRestRewardAble());
 }
@@ -93,6 +94,6 @@ void UIElement_RestRewardPopup::OnClick_RequestRestReward() {
 }
 
 void UIElement_RestRewardPopup::SetLocalPush() const {
-  const int32_t missing = ViewModel::RestRewardViewModel::kMost - client().FamilyData->GetOrDefault("RestPoint", 0);
-  if (OptionAlarmGame() == 1 && missing > 0) LocalPush("RestPoint", missing * 60);
+  const int32_t missing = Most - client().FamilyData->GetOrDefault("RestPoint", 0);
+  if (OptionAlarmGame() == 1 && missing > 0) LocalPush("RestPoint", missing * SecondsEach);
 }

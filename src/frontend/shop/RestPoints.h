@@ -16,7 +16,6 @@ struct RestRewardSlotViewModel final : ViewModelBase {
 };
 
 struct RestRewardViewModel final : ViewModelBase {
-  static constexpr int32_t kMost = 50;
   PROP(int32_t, CurrentRestPoint, Always)
   PROP(Seq<Ref<RestRewardSlotViewModel>>, RestRewardSlotVmList, Always)
 

@@ -7,8 +7,11 @@
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
+#include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
+#include "client/World/Statues.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/terminal/Holdings.h"
 #include "frontend/terminal/Session.h"
 
@@ -17,6 +20,7 @@ namespace Terminal {
 std::span<const Step> Evening() {
   // clang-format off
   static constexpr Step steps[] = {
+      {"The way to the meadow", ReturnToMeadow},
       {"The main quest", FollowMainQuest},
       {"An ability", LearnAbility},
       {"Another job", ChangeJob},
@@ -61,6 +65,25 @@ void Step::Play(Session& session) const {
 // Within reach of a plain attack.
 static void GoTo(Session& session, int32_t monster) {
   session.WalkTo(monster, *session.Client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
+}
+
+void ReturnToMeadow(Session& session) {
+  static constexpr char kMeadow[] = "test_field";
+  auto& client = session.Client;
+  const int32_t meadow = IES::IESTableManager::GetClass("Zone", kMeadow)->ClassId();
+  if (client.ZoneId() == meadow) return session.Tell("The hero is there already.");
+  const auto statue = FindFoundStatue(client, kMeadow);
+  if (!statue) throw Failure("The hero doesn't know the meadow's statue.");
+  double asked = 0;
+  const auto isThere = [&] {
+    if (!session.IsPlayerReady()) return false;
+    if (client.ZoneId() == meadow) return true;
+    // In the midst of a blow the zone sends nobody away: he asks again.
+    if (const double now = client.Clock->Now(); now > asked + 5) ReqStatueWarp(client, false, statue->ClassId()), asked = now;
+    return false;
+  };
+  session.WaitUntil("meadow", isThere, 60);
+  session.Tell("A statue has brought the hero there.");
 }
 
 void WinFight(Session& session) {

@@ -20,6 +20,9 @@ struct Step {
 // All of them, in their order, for a hero in the field. In the end it is there again.
 std::span<const Step> Evening();
 
+// To the land where the steps find what they need: an earlier evening may have ended in another one.
+void ReturnToMeadow(Session& session);
+
 // Quests.
 
 // Plays the main quest that is under way, the way that automatic play leads. False if the last one is done.

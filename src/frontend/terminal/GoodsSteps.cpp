@@ -66,7 +66,8 @@ void WinOre(Session& session) {
 }
 
 void BrewPotion(Session& session) {
-  const auto recipe = session.Client.CraftInventory->GetCraftByResultItemName("Potion");
+  // Held, as the client forgets it if the connection ends meanwhile.
+  const Ref<CraftRecipeInfo> recipe(session.Client.CraftInventory->GetCraftByResultItemName("Potion"));
   if (!recipe) throw Failure("The hero doesn't know how to brew a potion.");
   HaveOre(session, recipe->GetIntOrDefault("Material1Count"));
 

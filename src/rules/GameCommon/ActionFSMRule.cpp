@@ -47,7 +47,7 @@ constexpr uint32_t Followers(ACTIONFSMSTATE state) {
 }  // namespace
 
 void TransitionRequests::Place(ACTIONFSMSTATE state) {
-  if (placed_ & Bit(state)) return;
+  if (state < BORN || state > NONE || (placed_ & Bit(state))) return;
   placed_ |= Bit(state);
   order_[count_++] = state;
 }
@@ -64,10 +64,9 @@ bool ActionFSMRule::IsAbleToChangeState(ACTIONFSMSTATE currentState, ACTIONFSMST
 
 ACTIONFSMSTATE ActionFSMRule::NextStateRequest(ACTIONFSMSTATE currentState, const TransitionRequests& requestTransition) {
   const uint32_t able = Followers(currentState) & requestTransition.requested_;
-  if (!able) return NONE;
-  const ACTIONFSMSTATE* state = requestTransition.order_;
-  while (!(able & Set(*state))) ++state;
-  return *state;
+  for (int i = 0; able && i < requestTransition.count_; ++i)
+    if (const ACTIONFSMSTATE state = requestTransition.order_[i]; able & Set(state)) return state;
+  return NONE;
 }
 
 }  // namespace GameCommon

@@ -3,10 +3,12 @@
 #include <map>
 #include <optional>
 
+#include "base/Format.h"
 #include "base/Json.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/ItemUpgrade.h"
 #include "services/LocalServices/Rules.h"
 #include "services/WebGameService/QuestNames.h"
 
@@ -68,6 +70,16 @@ bool JobLevelUp(Cheat& cheat) {
   if (missing > 0) cheat.Answer.Item = GainJobExp(cheat.Owner, missing);
   return missing > 0;
 }
+// Up to a point short of the next level.
+bool FillJobLevel(Cheat& cheat) {
+  const auto* job = cheat.Data.Find("Job", cheat.Player().JobId);
+  const int32_t tier = job ? job->Int("JobTier", 1) : 1;
+  const Str column = Format("JobExp{0}", tier);
+  const int32_t level = std::min(LevelOf(cheat.Data, column, cheat.Player().JobExp), tier == 1 ? 10 : 30);
+  const int32_t exp = ExpOf(cheat.Data, column, level);
+  if (exp > 0) GainJobExp(cheat.Owner, exp - 1 - cheat.Player().JobExp);
+  return exp > 0;
+}
 bool AcquireJob(Cheat& cheat) {
   const auto* job = cheat.Data.Find("Job", cheat.Text(1));
   if (!job || Find(cheat.Player().Jobs, job->ClassId, &DbJobObject::ClassId)) return false;
@@ -125,6 +137,7 @@ void AddHeroCheats(Rules& rules) {
     return SetExp(cheat, ExpOf(cheat.Data, "CharExp", std::min(cheat.Player().Level, 50)) - 1), true;
   };
   rules["joblevelup"] = JobLevelUp;
+  rules["setjobexp99"] = FillJobLevel;
   rules["acquirejob"] = AcquireJob;
   rules["setability"] = SetAbility;
   rules["jobabilitymaxlevel"] = rules["jobcategoryabilitymaxlevel"] = SetAbilities;
@@ -134,6 +147,72 @@ void AddHeroCheats(Rules& rules) {
   rules["learnallchartitle"] = LearnAllTitles;
   // The zone changes the properties itself: the command only has to succeed.
   rules["addproperty"] = rules["changeproperty"] = rules["addjobproperty"] = rules["changejobproperty"] = [](Cheat&) { return true; };
+}
+
+// Equipment.
+
+Str GradeOf(const GameData::Row& item) { return Format("Grade{0}", item.Int("Grade", 1)); }
+std::string_view CategoryOf(const GameData::Row& item) { return PureFormula::ItemUtil::ConvertToCategory(item.Text("Group")); }
+
+// One step, as a player could make it; false if there is none.
+using Step = bool (*)(const GameData& data, const GameData::Row& row, DbItemObject& item);
+
+bool RaiseLevel(const GameData& data, const GameData::Row& row, DbItemObject& item) {
+  if (item.Level >= row.Int("BaseMaxLevel") + row.Int("TranscendenceMultipleValue") * item.Transcendence) return false;
+  for (const auto* level : data.OfCategory("ItemEXPTable", CategoryOf(row)))
+    if (level->Int("Condition") == item.Level) item.Exp = std::max(item.Exp, level->Int(GradeOf(row)));
+  return ++item.Level;
+}
+bool Reinforce(const GameData& data, const GameData::Row& row, DbItemObject& item) {
+  const Str cost = PureFormula::ItemUtil::GetItemReinforceCostClassName(CategoryOf(row), row.Int("Grade", 1), item.Reinforce);
+  return data.Find("ItemReinforceCost", cost) && ++item.Reinforce;
+}
+bool Transcend(const GameData& data, const GameData::Row& row, DbItemObject& item) {
+  const auto costs = data.OfCategory("TranscendenceCost", GradeOf(row));
+  const auto isNext = [&](const auto* cost) { return cost->Int("Transcendence") == item.Transcendence + 1; };
+  return std::ranges::any_of(costs, isNext) && ++item.Transcendence;
+}
+// Of all that the hero wears, by so many steps.
+template <Step Improve>
+bool ImproveWorn(Cheat& cheat) {
+  for (DbItemObject& item : cheat.Player().Items.Edit()) {
+    const auto* row = item.IsEquipped ? cheat.Data.Find("Item", item.ClassId) : nullptr;
+    int32_t steps = cheat.Int(1);
+    while (row && steps > 0 && Improve(cheat.Data, *row, item)) --steps;
+    if (steps < cheat.Int(1)) cheat.Answer.UpdatedItems.Add(item);
+  }
+  return !cheat.Answer.UpdatedItems.empty();
+}
+
+// The first word is the item's id.
+DbItemObject* NamedItem(Cheat& cheat) {
+  uint64_t guid;
+  return TryParse(cheat.Text(1), guid) ? FindItem(cheat.Owner, guid) : nullptr;
+}
+bool WearOut(Cheat& cheat) {
+  DbItemObject* item = NamedItem(cheat);
+  if (!item) return false;
+  item->Props.Set("Durability", 0);
+  cheat.Answer.UpdatedItems.Add(*item);
+  return true;
+}
+// "item_option ID PLACE OPTION VALUE".
+bool SetOption(Cheat& cheat) {
+  DbItemObject* item = NamedItem(cheat);
+  if (!item || !cheat.Data.Find("ItemOption", cheat.Int(3))) return false;
+  item->Props.Set(Format("OptionSlot{0}", cheat.Int(2)), cheat.Int(3));
+  item->Props.Set(Format("OptionSlotValue{0}", cheat.Int(2)), cheat.Int(4));
+  item->Props.Set("OptionCount", std::max(item->GetOrDefault("OptionCount", 0), cheat.Int(2) + 1));
+  cheat.Answer.UpdatedItems.Add(*item);
+  return true;
+}
+
+void AddItemCheats(Rules& rules) {
+  rules["item_levelup"] = ImproveWorn<RaiseLevel>;
+  rules["item_reinforce"] = ImproveWorn<Reinforce>;
+  rules["item_transcendence"] = ImproveWorn<Transcend>;
+  rules["item_durability_zero"] = WearOut;
+  rules["item_option"] = SetOption;
 }
 
 // The family.
@@ -462,11 +541,12 @@ void WebGameServer::AddCheatRules() {
 
   Rules rules;
   AddHeroCheats(rules);
+  AddItemCheats(rules);
   AddFamilyCheats(rules);
   AddPartnerCheats(rules);
   AddQuestCheats(rules);
   AddContentCheats(rules);
-  rules["createitem"] = [this](Cheat& cheat) {
+  rules["createitem"] = rules["createitemat"] = [this](Cheat& cheat) {
     if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
     Gain(cheat.Owner, cheat.Int(1), cheat.Int(2, 1), cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
     return true;

@@ -132,9 +132,14 @@ void WebGameServer::AddCraftRules() {
     const auto* row = box ? options_.Data.Find("Item", box->ClassId) : nullptr;
     const auto offered = options_.Data.OfCategory("ItemBoxGroupChoice", row ? row->Text("ItemBoxGroupChoice") : "-");
     const bool isChoice = row && row->Text("BoxKind") == "Choice", isLucky = row && row->Text("BoxKind") == "Probability";
+    const auto isWasted = [&](const GameData::Row* reward) {
+      const auto* fellow = reward->Text("RewardType") == "Fellow" ? options_.Data.Find("Fellow", reward->Text("RewardClassName")) : nullptr;
+      return fellow && choices.Contains(reward->Int("Index")) && Find(account.Family.FamilyFellows, fellow->ClassId, &FellowData::ClassId);
+    };
     const bool isOpened = offered.empty() ? box && box->ClassId == kBox
-                          : isChoice      ? !all && static_cast<int32_t>(choices.size()) == row->Int("ItemBoxGroupChoiceCount")
-                                          : true;
+                          : isChoice      ? !all && static_cast<int32_t>(choices.size()) == row->Int("ItemBoxGroupChoiceCount") &&
+                                           std::ranges::none_of(offered, isWasted)
+                                     : true;
     answer.Error = !box ? Code::FailedNotFoundItem : !isOpened ? Code::FailedUsable : Code::Success;
     if (answer.Error != Code::Success) return answer;
     const int32_t count = all ? box->StackCount() : 1;

@@ -69,9 +69,19 @@ bool HasTag(const GuildInfo& guild, int32_t tag) { return tag < 0 || std::ranges
 
 }  // namespace
 
+bool WebGameServer::IsLongGone(const Str& family) {
+  constexpr TimeSpan kLong(14, 0, 0, 0);
+  if (const OtherFamily* other = FindOther(family)) return !other->IsConnected && TimeSpan::FromMinutes(other->LastSessionTimeMin) > kLong;
+  const Account* account = FindAccount(family);
+  return account && account->SeenAt != DateTime() && DateTime::UtcNow() - account->SeenAt > kLong;
+}
+
 StoredGuild* WebGameServer::GuildOf(const Str& family) {
-  for (StoredGuild& guild : state_.Guilds.Edit())
-    if (!family.empty() && FindMember(guild, family)) return &guild;
+  for (StoredGuild& guild : state_.Guilds.Edit()) {
+    if (family.empty() || !FindMember(guild, family)) continue;
+    guild.IsImpeachmentPossible = IsLongGone(guild.MasterName);
+    return &guild;
+  }
   return nullptr;
 }
 
@@ -95,11 +105,10 @@ Account* WebGameServer::FindAccount(const Str& family) {
 
 // Masters of the stand-in's own families take in everybody, as long as there is room.
 void WebGameServer::AnswerApplicant(Account& account) {
-  constexpr double kTimeToThink = 20;
   const Str& family = account.Family.FamilyName;
   for (StoredGuild& guild : state_.Guilds.Edit()) {
     const auto* request = Find(guild.Applicants, family, &GuildJoinMember::FamilyName);
-    if (!request || !FindOther(guild.MasterName) || DateTime::Now() < request->RequestTime.AddSeconds(kTimeToThink)) continue;
+    if (!request || !FindOther(guild.MasterName) || DateTime::Now() < request->RequestTime.AddSeconds(kTimeToAnswer)) continue;
     Remove(guild.Applicants, family, &GuildJoinMember::FamilyName);
     if (GuildOf(family)) continue;
     const bool isFull = IsFull(options_.Data, guild);
@@ -165,11 +174,12 @@ void WebGameServer::AddGuildRules() {
   });
   On<AccountSessionPooling>([this](Account& account, const AccountSessionPooling& request) {
     AnswerApplicant(account);
+    AnswerFriend(account);
     AccountSessionPooling::Response answer{std::exchange(account.Events, empty)};
     const Str key = Format("{0}", state_.NoticeKey);
     if (!state_.Notice.empty() && !(request.NoticeKey == key))
       answer.UserEvents.Add({UserEvent::NOTICE, Format("{0},{1}", key, state_.Notice)});
-    if (!loss_.empty()) answer.UserEvents.Add({UserEvent::NOTICE, Format("{0},{1}", key, std::exchange(loss_, {}))});
+    if (!news_.empty()) answer.UserEvents.Add({UserEvent::NOTICE, Format("{0},{1}", key, std::exchange(news_, {}))});
     return answer;
   });
 
@@ -338,7 +348,6 @@ void WebGameServer::AddGuildMemberRules() {
     if (auto* master = FindMember(*guild, guild->MasterName)) master->MemberGrade = Grade::Member3;
     FindMember(*guild, account.Family.FamilyName)->MemberGrade = Grade::Master;
     guild->MasterName = account.Family.FamilyName;
-    guild->IsImpeachmentPossible = false;
     return GuildMasterImpeachmentResponse{guild->MasterName};
   });
 }

@@ -52,6 +52,21 @@ void Forget(Account& account, const Running& running) {
     if (task.TaskGuid != guid) others.Add(task);
   running.Place->ProgressTask = others;
   account.Progress.FurnitureUpgrades.Remove(guid);
+  MarkBusyFellows(account);
+}
+// Why those fellows can't go, or OK.
+StartTask::Response::EErrorCode Refusal(Account& account, const Row& task, const Seq<int32_t>& fellowIds) {
+  using enum StartTask::Response::EErrorCode;
+  MarkBusyFellows(account);
+  Seq<int32_t> going{empty};
+  for (const int32_t id : fellowIds) {
+    const auto* fellow = Find(account.Family.FamilyFellows, id, &FellowData::ClassId);
+    if (!fellow) return NotFoundCharacter;
+    if (fellow->Locked || fellow->Summoned || going.Contains(id)) return AlreadyCharacterInTask;
+    if (fellow->Level < task.Int("CharLimitLevel")) return InvalidLimitCharLevel;
+    going.Add(id);
+  }
+  return static_cast<int32_t>(going.size()) < task.Int("NeedCount") ? NotEnoughCharacter : OK;
 }
 double SecondsLeft(const Account& account, uint64_t guid) {
   const DateTime* end = account.Progress.FurnitureUpgrades.Find(guid);
@@ -100,19 +115,20 @@ void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books
     auto* place = Find(account.Progress.Furniture, request.FurnitureGuid, &BarrackFurniture::Guid);
     const Row* level = place ? FurnitureLevelOf(data, *place) : nullptr;
     const Row* task = data.Find("Task", request.ClassId);
-    answer.Error = !level                                                                                 ? NotFoundFacility
-                   : !task                                                                                ? NotFoundTask
-                   : account.Progress.FurnitureUpgrades.contains(place->Guid)                             ? BeOnLevelUp
-                   : static_cast<int32_t>(place->ProgressTask.size()) >= level->Int("MaxSlotCount")       ? MaxSlotCount
-                   : place->Level < task->Int("FurnitureLimitLevel")                                      ? InvalidUnlockLevel
-                   : static_cast<int32_t>(request.FellowIds.size()) < task->Int("NeedCount")              ? NotEnoughCharacter
-                   : Change(account, data, Counts(*task, "ReqFamilyItem"), -1, answer.CurrentFamilyItems) ? OK
-                                                                                                          : InvalidRestrictions;
+    answer.Error = !level                                                                           ? NotFoundFacility
+                   : !task                                                                          ? NotFoundTask
+                   : account.Progress.FurnitureUpgrades.contains(place->Guid)                       ? BeOnLevelUp
+                   : static_cast<int32_t>(place->ProgressTask.size()) >= level->Int("MaxSlotCount") ? MaxSlotCount
+                   : place->Level < task->Int("FurnitureLimitLevel")                                ? InvalidUnlockLevel
+                                                                     : Refusal(account, *task, request.FellowIds);
+    if (answer.Error == OK && !Change(account, data, Counts(*task, "ReqFamilyItem"), -1, answer.CurrentFamilyItems))
+      answer.Error = InvalidRestrictions;
     if (answer.Error != OK) return answer;
     const ProgressTask running{place->Guid, request.ClassId, server.NextGuid(), static_cast<double>(task->Int("Time")), request.FellowIds};
     if (place->ProgressTask.IsNull()) place->ProgressTask = empty;
     place->ProgressTask.Add(running);
     account.Progress.FurnitureUpgrades.Set(running.TaskGuid, DateTime::UtcNow().AddSeconds(running.RemainTimeSec));
+    MarkBusyFellows(account);
     answer.Task = Ref<ProgressTask>::New(running);
     return answer;
   });

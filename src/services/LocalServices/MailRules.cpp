@@ -32,7 +32,8 @@ void WebGameServer::SendMail(Account& account, const StoredMail& mail) {
 
 void WebGameServer::SendDailyMails(Account& account) {
   const DateTime now = DateTime::Now();
-  if (now < account.MailedAt.AddHours(kDay)) return;
+  // The last ones come from the future if the clock was ahead.
+  if (account.MailedAt <= now && now < account.MailedAt.AddHours(kDay)) return;
   account.MailedAt = now;
   for (const StoredMail& mail : dailyMails_) SendMail(account, mail);
 }

@@ -54,6 +54,7 @@ void WebGameServer::AddPartnerRules() {
     RestFellows(account, options_.Data);
     FellowData* fellow = FindFellow(account, request.FellowId);
     if (!fellow) return SummonFellow::Response{Code::NotFoundData, request.FellowId};
+    if (fellow->Locked) return SummonFellow::Response{Code::InTask, request.FellowId, fellow->Stamina};
     const int32_t price = ColumnOf(options_.Data, "Fellow", request.FellowId, "OnPartnerConsumeStamina", 0);
     if (fellow->Stamina <= 1 || fellow->Stamina < price)
       return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
@@ -86,6 +87,7 @@ void WebGameServer::AddPartnerRules() {
     FellowData* fellow = FindFellow(account, request.FellowId);
     const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, 1) : nullptr;
     if (!item) return answer;
+    if (account.Player().SummonedFellowId != request.FellowId) RestFellow(account, options_.Data, *fellow);
     answer.Result = FellowStaminaRecoveryItem::Response::ResultCode::Success;
     const int32_t most = MaxStaminaOf(options_.Data.Find("Fellow", request.FellowId));
     const int32_t gain = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "ResumeFellowStamina", most);

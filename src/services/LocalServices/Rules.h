@@ -48,8 +48,12 @@ using WebGameService::Contracts::Models::Persistency::DbItemObject;
 
 // Applies the changes since the family's last request.
 void PassTime(Account& account, const GameData& data);
-// The same for its fellows, as long as none of them is in the field.
+// The same for its fellows, as long as none of them is in the field. Also tells what they are busy with.
 void RestFellows(Account& account, const GameData& data);
+// The same for one who isn't.
+void RestFellow(Account& account, const GameData& data, WebGameService::Contracts::FellowData& fellow);
+// A fellow is locked while he is out on a task, and summoned while he stays with one of the heroes.
+void MarkBusyFellows(Account& account);
 int32_t MaxStaminaOf(const GameData::Row* fellow);  // also of an unknown one
 // Lasts so much longer, if the family has it already.
 WebGameService::Contracts::Models::Persistency::FamilyBuffData GiveFamilyBuff(Account& account, int32_t classId, double seconds);
@@ -94,6 +98,9 @@ void CountDeletions(Account& account);
 Seq<WebGameService::Contracts::PremiumFurniture> BonusesOf(const Account& account, const GameData& data);
 // With the time that each still takes to be improved.
 Seq<WebGameService::Contracts::BarrackFurniture> FurnitureOf(const Account& account);
+
+// In which the stand-in's own families answer, in seconds.
+inline constexpr double kTimeToAnswer = 20;
 
 // The stand-in's price for everything that costs something. Pay returns false if there isn't enough.
 inline constexpr int32_t Price = 10;

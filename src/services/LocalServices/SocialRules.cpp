@@ -2,6 +2,7 @@
 // account; some of them would like to be friends.
 #include <algorithm>
 
+#include "base/Format.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -28,6 +29,14 @@ FriendUserData Public(const OtherFamily& family) {
       .FamilyName = family.Name, .LastSessionTimeDiff = static_cast<int64_t>(family.LastSessionTimeMin), .Connected = family.IsConnected};
 }
 
+// Whoever has asked.
+void Befriend(Ties& ties, const Str& name, const FriendUserData& family) {
+  Remove(ties.Asked, name);
+  Remove(ties.AskedBy, name);
+  ties.AskedAt.Remove(name);
+  if (!FindFamily(ties.Friends, name)) ties.Friends.Add(family);
+}
+
 }  // namespace
 
 const OtherFamily* WebGameServer::FindOther(const Str& name) const {
@@ -44,6 +53,17 @@ void WebGameServer::MeetOthers(Account& account) {
       request.RequestIdx = NextGuid();
       account.Ties.AskedBy.Add(request);
     }
+  }
+}
+
+void WebGameServer::AnswerFriend(Account& account) {
+  Ties& ties = account.Ties;
+  for (const FriendRequestData& asked : Seq<FriendRequestData>(ties.Asked)) {
+    const OtherFamily* family = FindOther(asked.FamilyName);
+    const DateTime* since = ties.AskedAt.Find(asked.FamilyName);
+    if (!family || (since && DateTime::UtcNow() < since->AddSeconds(kTimeToAnswer))) continue;
+    Befriend(ties, family->Name, Public(*family));
+    account.Events.Add({Models::UserEvent::NOTICE, Format("{0},{1} is your friend now.", state_.NoticeKey, family->Name)});
   }
 }
 
@@ -96,9 +116,10 @@ void WebGameServer::AddSocialRules() {
     return channels;
   });
 
-  On<GetGameFriends>([](Account& account, const GetGameFriends&) { return account.Ties.Friends; });
+  On<GetGameFriends>([this](Account& account, const GetGameFriends&) { return AnswerFriend(account), account.Ties.Friends; });
   On<GetGameFriendRequestsMe>([](Account& account, const GetGameFriendRequestsMe&) { return account.Ties.AskedBy; });
-  On<GetGameFriendRequestsMy>([](Account& account, const GetGameFriendRequestsMy&) { return account.Ties.Asked; });
+  On<GetGameFriendRequestsMy>(
+      [this](Account& account, const GetGameFriendRequestsMy&) { return AnswerFriend(account), account.Ties.Asked; });
   On<GameFriendSearch>([this](Account&, const GameFriendSearch& request) {
     const OtherFamily* family = FindOther(request.familyName);
     return FriendUserResponse{family != nullptr, family ? Ref<FriendUserData>::New(Public(*family)) : nullptr};
@@ -118,6 +139,7 @@ void WebGameServer::AddSocialRules() {
     FriendRequestData asked{Public(*family)};
     asked.RequestIdx = NextGuid();
     ties.Asked.Add(asked);
+    ties.AskedAt.Set(name, DateTime::UtcNow());
     return FriendResponse{Ok};
   });
   On<GameFriendCancelRequest>([](Account& account, const GameFriendCancelRequest& request) {
@@ -131,8 +153,9 @@ void WebGameServer::AddSocialRules() {
     auto& askedBy = account.Ties.AskedBy;
     const auto* found = Find(askedBy, request.requestIdx, &FriendRequestData::RequestIdx);
     if (!found) return FriendResponse{FriendErrorCode::CANT_FIND_REQUEST};
-    if (request.isAccept) account.Ties.Friends.Add(*found);
+    const FriendRequestData asked = *found;
     askedBy.RemoveAt(found - askedBy.begin());
+    if (request.isAccept) Befriend(account.Ties, asked.FamilyName, asked);
     return FriendResponse{FriendErrorCode::Ok};
   });
   On<GameFriendDelete>([](Account& account, const GameFriendDelete& request) {

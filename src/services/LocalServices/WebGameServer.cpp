@@ -117,7 +117,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Load();
   FoundGuilds();
   FillMarket();
-  Save();  // a file that can't be written is better known now
+  WriteState();  // a file that can't be written is better known now
   AddLoginRules();
   AddLobbyRules();
   AddCommandRules();
@@ -188,6 +188,7 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   if (account.Family.UserName.IsNull()) account.Family.UserName = name;
   BeginDay(account);
   PassTime(account, options_.Data);
+  account.SeenAt = DateTime::UtcNow();
   if (record && listener_) listener_(record->Name, false, account);
   if (!batch.IsNull()) {
     answer.Body = RunCommands(account, commands);
@@ -204,7 +205,7 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
       if (!request.Body.empty()) Json::Decode(request.Body, type, value);
     });
   }
-  if (request.Method != "GET") Save();
+  if (request.Method != "GET" || !isSaved_) Save();
   if (!key.empty()) answered_.emplace_back(key, answer.Body);
   if (answered_.size() > kAnswersKept) answered_.pop_front();
   if (record && listener_) listener_(record->Name, true, account);
@@ -238,19 +239,55 @@ void WebGameServer::Load() {
   if (options_.File.empty() || !std::filesystem::exists(options_.File)) return;
   const std::vector<std::string> faults = Json::Salvage(ReadFile(options_.File), state_);
   TrimNames(state_.Accounts.Edit());
+  for (auto& [name, account] : state_.Accounts.Edit())
+    for (Account::PcLoadInfo& hero : account.Characters.Edit()) Resettle(hero);
   if (faults.empty()) return;
   const std::string copy = SetAside(options_.File);
   for (const std::string& fault : faults) Logger::Log::Error("WebGameServer", "{0}: {1}", options_.File, fault);
-  loss_ = Format("Some of what was saved can't be read, and begins anew.\nThe file is kept as\n{0}", copy).c_str();
-  Logger::Log::Error("WebGameServer", "{0}", loss_);
+  news_ = Format("Some of what was saved can't be read, and begins anew.\nThe file is kept as\n{0}", copy).c_str();
+  Logger::Log::Error("WebGameServer", "{0}", news_);
   // The last one may be among what is lost, and none may be given twice.
   state_.LastGuid = std::max(state_.LastGuid, State().LastGuid + static_cast<uint64_t>(DateTime::UtcNow().Ticks()));
 }
 
-void WebGameServer::Save() const {
+void WebGameServer::Resettle(Account::PcLoadInfo& hero) {
+  const GameData& data = options_.Data;
+  if (newCharacters_.empty() || data.All("PC").empty()) return;
+  if (!data.Find("PC", hero.ClassId)) hero.ClassId = newCharacters_[0].ClassId;
+  const auto* known = Find(newCharacters_, hero.ClassId, &Account::PcLoadInfo::ClassId);
+  const Account::PcLoadInfo& start = known ? *known : newCharacters_[0];
+  if (!data.Find("Zone", hero.ZoneId)) hero.ZoneId = start.ZoneId, hero.PosX = start.PosX, hero.PosY = start.PosY;
+
+  const auto trades = data.OfCategory("Job", data.Find("PC", hero.ClassId)->Text("JobCategory"));
+  const auto exists = [&](int32_t job) { return std::ranges::find(trades, job, &GameData::Row::ClassId) != trades.end(); };
+  if (exists(hero.JobId)) return;
+  const auto left = std::ranges::find_if(hero.Jobs, [&](const auto& job) { return exists(job.ClassId); });
+  hero.JobId = left == hero.Jobs.end() ? start.JobId : left->ClassId;
+  hero.JobExp = left == hero.Jobs.end() ? 0 : left->JobExp();
+  if (left != hero.Jobs.end()) return;
+  AddJob(hero, NextGuid(), hero.JobId);
+  AddInnateAbilities(hero, data, hero.JobId);
+}
+
+void WebGameServer::WriteState() const {
   if (options_.File.empty()) return;
   constexpr bool kWaitsForDisk = false;  // with each request it would take too long
   WriteFile(options_.File, Json::Encode(state_), kWaitsForDisk);
+}
+
+void WebGameServer::Save() {
+  try {
+    WriteState();
+    if (std::exchange(isSaved_, true)) return;
+    news_ = "The game is saved again.";
+  } catch (const std::exception& error) {
+    constexpr double kReminder = 300;  // seconds
+    const DateTime now = DateTime::UtcNow();
+    if (!std::exchange(isSaved_, false) && now < remindedAt_.AddSeconds(kReminder)) return;
+    remindedAt_ = now;
+    news_ = Format("What you do can't be saved!\n{0}\nThe game goes on, and is saved as soon as that is possible.", error.what()).c_str();
+  }
+  Logger::Log::Error("WebGameServer", "{0}", news_);
 }
 
 }  // namespace LocalServices

@@ -121,8 +121,9 @@ struct Membership {
 struct Ties {
   Seq<WebGameService::Contracts::Models::FriendUserData> Friends{empty};
   Seq<WebGameService::Contracts::Models::FriendRequestData> Asked{empty}, AskedBy{empty};  // to be friends
+  Dict<Str, DateTime> AskedAt{empty};                                                      // by the families' names
   Seq<WebGameService::Contracts::Models::BlockData> Blocked{empty};
-  FIELDS(Friends, Asked, AskedBy, Blocked)
+  FIELDS(Friends, Asked, AskedBy, AskedAt, Blocked)
 };
 
 // An offer on the market: the record that clients get, and the item itself.
@@ -146,6 +147,7 @@ struct Account {
   FamilyLoadInfo Family;  // without a Uid until it is created, and without its characters
   Seq<PcLoadInfo> Characters{empty};
   uint64_t Selected{};  // the character in the world
+  DateTime SeenAt;      // when it last asked for anything
   Seq<StoredMail> Mails{empty};
   DateTime MailedAt;  // when the daily mails came
   LocalServices::Progress Progress;
@@ -154,7 +156,7 @@ struct Account {
   Seq<WebGameService::Contracts::Models::UserEventData> Events{empty};  // that it hasn't heard of yet
   Seq<StoredGoods> Goods{empty};                                        // from the market
   Seq<Market::Interfaces::CalculateModel> Sales{empty};                 // whose money it hasn't taken yet
-  FIELDS(Family, Characters, Selected, Mails, MailedAt, Progress, Ties, Membership, Events, Goods, Sales)
+  FIELDS(Family, Characters, Selected, SeenAt, Mails, MailedAt, Progress, Ties, Membership, Events, Goods, Sales)
 
   // The selected character, else the first one. Throws Error when there is none.
   PcLoadInfo& Player();
@@ -274,8 +276,10 @@ class WebGameServer {
   const OtherFamily* FindOther(const Str& name) const;  // null if there is none
   void MeetOthers(Account& account);                    // a new family
   StoredGuild* GuildOf(const Str& family);              // null if it has none
+  bool IsLongGone(const Str& family);                   // then somebody else may lead its guild
   void FoundGuilds();                                   // those that are there from the start
   void AnswerApplicant(Account& account);               // the guilds' answers to its requests to join
+  void AnswerFriend(Account& account);                  // and the families' to be friends
   Account* FindAccount(const Str& family);              // null if it belongs to none
   // Gives the mail's items to the receiver, and its money, which only the family's mails may bring, to the family. False, and
   // nothing taken, if there is no such mail.
@@ -284,7 +288,11 @@ class WebGameServer {
   static void BeginDay(Account& account);
 
   void Load();
-  void Save() const;
+  // Who has stayed in a land that the world no longer has, or has a class or only jobs of that kind, goes on as new heroes begin.
+  void Resettle(Account::PcLoadInfo& hero);
+  void WriteState() const;
+  // If that fails, the players are told, and the next request tries again.
+  void Save();
   void AddLoginRules();
   void AddLobbyRules();
   void AddCommandRules();
@@ -335,7 +343,9 @@ class WebGameServer {
   ChatServer chat_;
   std::mutex mutex_;
   State state_;
-  std::string loss_;  // of saved data: the first player's next request tells of it
+  std::string news_;  // of what is saved, or lost: the next player who asks hears of it
+  bool isSaved_ = true;
+  DateTime remindedAt_;  // that it isn't
   using Answered = std::pair<std::string, std::string>;
   std::deque<Answered> answered_;  // the latest requests' keys and answers, for those that are sent again
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "data/IES/IESTableManager.h"
+#include "rules/PureFormula/IESCache.h"
 #include "rules/ServiceCommon/Services.h"
 #include "services/WebGameService/Family.h"
 #include "services/WebGameService/Partners.h"
@@ -119,15 +120,15 @@ CHEAT(fellowlevelup) {
   const int32_t levels = fellow ? line.MustInt(1) : 0;
   const auto row = levels < 1 ? nullptr : GetClass("Fellow", fellow->ClassId());
   if (!row) return;
-  const int32_t level = std::min(fellow->Level() + levels, row->GetIntOrDefault("MaxLevel"));
-  if (const auto exp = GetClass("Exp", level - 1)) fellow->OnAddExp(exp->GetIntOrDefault("CharExp") - fellow->Exp(), "OnAddExp");
+  const int32_t level = std::min(fellow->Level() + levels, row->GetIntOrDefault("MaxLevel", PureFormula::IESCache::Fellow().MaxLevel));
+  if (const auto exp = GetClass("Exp", level - 1)) fellow->OnAddExp(exp->GetIntOrDefault("FellowExp") - fellow->Exp(), "OnAddExp");
 }
 CHEAT(setfellowexp99) {
   auto fellows = fo.FellowInventory();
   const auto fellow = fellows ? fellows->EquipFellow() : nullptr;
   const auto row = fellow ? GetClass("Exp", std::min(fellow->Level(), 50)) : nullptr;
   if (!row || !fo.IsAlive()) return;
-  const int64_t exp = row->GetLongOrDefault("CharExp") - 1;
+  const int64_t exp = row->GetLongOrDefault("FellowExp") - 1;
   if (exp <= std::numeric_limits<int32_t>::max()) fellow->OnAddExp(static_cast<int32_t>(exp) - fellow->Exp(), "OnAddExp");
 }
 CHEAT(fellowcleanup) {

@@ -75,7 +75,7 @@ CHEAT(acquirejob) {
   const auto jobs = fo.JobInventory();
   const Str name = line.Text(1);
   const auto row = GetClass("Job", name);
-  if (!jobs || jobs->Find(name) || !row || row->Category() != fo.ClassName()) return Error("CheatHandler", "AcquireJob fail");
+  if (!jobs || jobs->Find(name) || !row || row->Category() != jobs->JobCategory()) return Error("CheatHandler", "AcquireJob fail");
   Ask<FocJobInventory>(fo, line, Always, [row](FieldObject&, FocJobInventory& self, const CheatAnswer& answer) {
     if (answer.Objs.empty() || answer.Objs[0].Props.IsNull()) return;
     Web::AcquireJob::Response gain;

@@ -63,8 +63,13 @@ void ProgressCheckerRecord::SendList(std::vector<int32_t>& classIds) const {
 
 void ProgressCheckerRecord::InitRecord(const Seq<DbIESObject>& records, FieldObject& owner) {
   m_record.clear();
-  for (const DbIESObject& record : records)
-    if (!Contains(record.ClassId)) m_record.Add(record.ClassId, record);
+  m_addPks.clear();
+  m_updatePks.clear();
+  for (const DbIESObject& record : records) {
+    if (Contains(record.ClassId)) continue;
+    m_record.Add(record.ClassId, record);
+    if (m_owner) m_addPks.push_back(record.ClassId);
+  }
   m_owner = &owner;
 }
 

@@ -16,7 +16,8 @@ class ProgressCheckerRecord {
   ProgressCheckerRecord();
   ~ProgressCheckerRecord();
 
-  // Replaces all records. If a quest is listed twice, the first record stays.
+  // Replaces all records. If a quest is listed twice, the first record stays. The first ones reach the client as the player
+  // enters the world, later ones with the next Update.
   void InitRecord(const Seq<DbIESObject>& records, FieldObject& owner);
   // Of a known quest only the state changes. The client is told at once, or with the next Update if the quest was
   // skipped.

@@ -144,7 +144,7 @@ TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
   screen.Click("Cover");
 
   screen.Click("btn_equip");
-  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 60 stamina. [Cancel] [Call]\n");
+  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 10 stamina. [Cancel] [Call]\n");
   popups.Press("Call");
   play->WaitUntil("the fellow", [&] { return fellow->Equip(); });
   EXPECT_EQ(popups.Take(), "Shieldbearer is at your side now.\n");
@@ -157,23 +157,44 @@ TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
 }
 
 TEST_F(PartnerScreenTest, ATiredFellowEats) {
-  play.Service->With("me", [&](LocalServices::Account& account) { account.Family.FamilyFellows.At(0).Stamina = 10; });
+  play.Service->With("me", [&](LocalServices::Account& account) { account.Family.FamilyFellows.At(0).Stamina = 5; });
   Begin({{10101, 2}});
   const auto screen = Partners("Fellow");
   screen.Click("btn_equip");
-  EXPECT_EQ(popups.Take(), "Your fellow is too tired. A rest takes 4 h 10 min (food, behind the +, helps at once). [OK]\n");
+  EXPECT_EQ(popups.Take(), "Your fellow is too tired. A rest takes 25 min (food, behind the +, helps at once). [OK]\n");
   screen.Click("Stamina");
-  EXPECT_TRUE(Reads(screen, {"10/100", "100[-]/100"}));
+  EXPECT_TRUE(Reads(screen, {"5/100", "100[-]/100"}));
   screen.Row("icon_box").Click("Select");
-  EXPECT_TRUE(Reads(screen, {"70[-]/100"}));
+  EXPECT_TRUE(Reads(screen, {"65[-]/100"}));
   screen.Click("btn_stamina");
   EXPECT_EQ(popups.Take(), "+60 stamina\n");
-  play->WaitUntil("his strength", [&] { return client.FamilyData->Fellows->GetFellowData(10101)->Stamina() == 70; });
+  play->WaitUntil("his strength", [&] { return client.FamilyData->Fellows->GetFellowData(10101)->Stamina() == 65; });
   play->Run(0.6);
   // Only as much as he can take.
   screen.Row("icon_box").Click("Select");
   screen.Click("btn_stamina");
-  EXPECT_EQ(popups.Take(), "+30 stamina\n");
+  EXPECT_EQ(popups.Take(), "+35 stamina\n");
+}
+
+TEST_F(PartnerScreenTest, AFellowSaysWhyHeGoes) {
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    account.Family.FamilyFellows = {{.ClassId = 10101, .Level = 1, .Rank = 1, .Stamina = 12},
+                                    {.ClassId = 10102, .Level = 1, .Rank = 1, .Stamina = 100}};
+  });
+  Begin({});
+  const auto& fellows = *client.FamilyData->Fellows;
+  Partners("Fellow>Shieldbearer").Click("btn_equip");
+  popups.Press("Call");
+  play->WaitUntil("the first one", [&] { return fellows.EquipFellowId() == 10101; });
+  play->Run(1);
+  popups.Take();
+  // Nobody is sent away unasked.
+  Partners("Fellow>Bowman").Click("btn_equip");
+  EXPECT_EQ(popups.Take(), "Shieldbearer is with you and goes home if you call Bowman. The call takes 10 stamina. [Cancel] [Call]\n");
+  UIGlobal::CloseAllUI();
+  play->WaitUntil(
+      "his farewell", [&] { return fellows.EquipFellowId() == 0; }, 90);
+  EXPECT_EQ(popups.Take(), "Shieldbearer is tired and goes home to rest.\n");
 }
 
 TEST_F(PartnerScreenTest, AKindThatTheFamilyDoesntKnowStaysClosed) {

@@ -45,6 +45,10 @@ TEST_F(RecruitsTest, OneOfTheLetterJoins) {
   const std::string look = screen.Look();
   EXPECT_LT(look.find("Bowman"), look.find("Herbalist")) << look;
   EXPECT_LT(look.find("Herbalist"), look.find("Shieldbearer")) << look;
+  popups.Take();
+  screen.Row("Shieldbearer").Click("Select");
+  screen.Click("btn_fellowRecruitment");
+  EXPECT_EQ(popups.Take(), "Shieldbearer is with you already.\n");
   screen.Row("Herbalist").Click("Select");
   screen.Click("btn_fellowRecruitment");
   play->WaitUntil("the fellow", [&] { return !!client.FamilyData->Fellows->GetFellowData(10103); });
@@ -77,7 +81,7 @@ TEST_F(RecruitsTest, SeveralAreToldOfOneAfterTheOther) {
   popup.Click("Prev");
   EXPECT_NE(popup.Look().find("Bowman"), std::string::npos);
   popup.Click("Equip");
-  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 60 stamina. [Cancel] [Call]\n");
+  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 10 stamina. [Cancel] [Call]\n");
 }
 
 }  // namespace

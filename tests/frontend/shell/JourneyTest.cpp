@@ -105,7 +105,7 @@ TEST_F(JourneyTest, CompanyHelpsHimGrow) {
   Until("kupole", [this] { return client.Player->EquipVidaruId != 0; });
   Click("Fellows");
   Click("Call");
-  Click("Call", "It takes 60 stamina.");
+  Click("Call", "It takes 10 stamina.");
   BackToField();
 
   OpenMenu("Adventures");
@@ -160,7 +160,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   OpenMenu("Partners");
   Click("Fellows");
   Click("Call");
-  Click("Call", "It takes 60 stamina.");
+  Click("Call", "It takes 10 stamina.");
   Until("tired fellow", [] { return Sees("40/100"); });
   Click("Send away");
   Click("Yes");

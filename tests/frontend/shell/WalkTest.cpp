@@ -115,7 +115,7 @@ TEST_F(WalkTest, AnEvening) {
   Until("kupole", [this] { return client.Player->EquipVidaruId != 0; });
   Click("Fellows");
   Click("Call");
-  Click("Call", "It takes 60 stamina.");
+  Click("Call", "It takes 10 stamina.");
   Click("Companions");
   Click("Call");
   BackToField();

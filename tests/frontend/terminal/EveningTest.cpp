@@ -1,6 +1,7 @@
 // An evening of play, as fast as the machine can.
 #include <gtest/gtest.h>
 
+#include "client/Chat/ChatOperations.h"
 #include "engine/Log.h"
 #include "frontend/terminal/Evening.h"
 #include "tests/support/Game.h"
@@ -18,6 +19,18 @@ TEST(EveningTest, EachStepComesAboutAndOnTheNextEveningAgain) {
       ASSERT_NO_THROW(step.Play(*play)) << play.Story;
     }
   }
+}
+
+TEST(EveningTest, BeginsInTheMeadowWhereverTheLastOneHasEnded) {
+  constexpr int32_t kSnow = 21002, kMeadow = 1001;
+  Tests::Play play;
+  play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
+  ReqZoneChat(play->Client, 0, "@@findallwarpstatue");
+  play->Run(1);
+  ReqZoneChat(play->Client, 0, Format("@@move_zone {0}", kSnow));
+  play->WaitUntil("snow", [&] { return play->IsPlayerReady() && play->Client.ZoneId() == kSnow; });
+  Terminal::Evening()[0].Play(*play);
+  EXPECT_EQ(play->Client.ZoneId(), kMeadow);
 }
 
 // With all that the player sees. The log tells of nothing that has gone wrong.

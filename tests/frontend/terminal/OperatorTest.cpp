@@ -1,9 +1,14 @@
 // What operators type into the chat, from the client's words to what the next login finds.
 #include <gtest/gtest.h>
 
+#include "client/Account/Character.h"
+#include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/World/FieldObject.h"
+#include "frontend/terminal/Evening.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Play.h"
 #include "zone/Console/CommandHandler.h"
@@ -49,6 +54,49 @@ TEST_F(Operator, MakesMonstersLevelsAndItems) {
   play->EnterField("operator");
   EXPECT_EQ(play->Client.Player->Level(), 2);
   EXPECT_EQ(Swords(), swords + 1);
+}
+
+// Each time, the next login finds what the zone has been told.
+TEST_F(Operator, ImprovesWhatTheHeroWearsAndKnows) {
+  Tests::Play::Populate(0, false);
+  Enter("operator");
+  const auto cloak = [this] {
+    for (const auto& item : *play->Client.ItemInventory)
+      if (play->Client.Character->SlotOf(item) >= 0) return item;
+    return Ref<ClientLib::ItemInstance>();
+  };
+  ASSERT_TRUE(cloak());
+  const auto value = [&](const char* name) { return cloak()->GetIntOrDefault(name); };
+  const int32_t level = value("Level");
+  const auto jobExp = [&] { return play->Client.Character->Job()->JobExp(); };
+  Say("@@item_levelup 2");
+  Say("@@item_reinforce 3");
+  Say(Format("@@item_option {0} 1 1 7", cloak()->Handle).c_str());
+  Say(Format("@@item_durability_zero {0}", cloak()->Handle).c_str());
+  Say("@@setjobexp99");
+  Say("@@createitemat 3");
+  for (const char* login : {"before", "after"}) {
+    SCOPED_TRACE(login);
+    EXPECT_EQ(value("Level"), level + 2);
+    EXPECT_EQ(value("Reinforce"), 3);
+    EXPECT_EQ(value("OptionSlotValue1"), 7);
+    EXPECT_EQ(jobExp(), 99);
+    EXPECT_GT(Swords(), 0u);
+    play->LeaveField();
+    play->EnterField("operator");
+  }
+}
+
+TEST_F(Operator, LetsAFellowGrow) {
+  Enter("operator");
+  Say("@@setlevel 9");
+  Terminal::SummonFellow(*play);
+  Say("@@fellowlevelup 3");
+  const auto fellow = [this] { return play->Client.FamilyData->Fellows->EquipFellow(); };
+  EXPECT_EQ(fellow()->Level(), 4);
+  play->LeaveField();
+  play->EnterField("operator");
+  EXPECT_EQ(fellow()->Level(), 4);
 }
 
 TEST_F(Operator, IsNobodyElse) {

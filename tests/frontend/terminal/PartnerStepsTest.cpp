@@ -62,8 +62,8 @@ TEST_F(PartnerStepsTest, AnExhaustedFellowEatsFirst) {
   const int32_t meals = family([](auto& has) { return has.FamilyItems[0].StackCount; });
   play.Enter();
   Terminal::SummonFellow(*play);
-  EXPECT_EQ(Client().FamilyData->Fellows->EquipFellow()->Stamina(), 40);
-  EXPECT_EQ(family([](auto& has) { return has.FamilyItems[0].StackCount; }), meals - 2);
+  EXPECT_EQ(Client().FamilyData->Fellows->EquipFellow()->Stamina(), 51);
+  EXPECT_EQ(family([](auto& has) { return has.FamilyItems[0].StackCount; }), meals - 1);
 }
 
 TEST_F(PartnerStepsTest, TheCompanionFollowsAlsoAfterTheNextLogin) {

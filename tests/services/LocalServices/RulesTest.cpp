@@ -218,6 +218,13 @@ TEST(LocalRules, NewsReachThePlayer) {
   clock.Advance(TimeSpan::FromSeconds(60));
   EXPECT_EQ(news(), "GUILD_JOIN_ACCEPTED Lantern Keepers\n");
   EXPECT_EQ(game.Ask(GetGuildInfo()).GuildInfo.Name, "Lantern Keepers");
+  EXPECT_EQ(game.Ask(SetGameFriendRequest{"Mia"}).errorCode, FriendErrorCode::Ok);
+  EXPECT_EQ(news(), "");
+  EXPECT_EQ(game.Ask(GetGameFriendRequestsMy()).size(), 1u);
+  clock.Advance(TimeSpan::FromSeconds(60));
+  EXPECT_EQ(news(), "NOTICE 0,Mia is your friend now.\n");
+  EXPECT_EQ(game.Ask(GetGameFriends()).size(), 1u);
+  EXPECT_TRUE(game.Ask(GetGameFriendRequestsMy()).empty());
   game.Server.Announce("The harbour is closed.");
   EXPECT_EQ(news("0"), "NOTICE 1,The harbour is closed.\n");
   EXPECT_EQ(news("1"), "");

@@ -479,6 +479,62 @@ TEST(WebGameServer, ADamagedFileCostsOnlyWhatIsDamaged) {
   std::filesystem::remove(copy);
 }
 
+TEST(WebGameServer, GoesOnWhileTheDiskIsFull) {
+  LogLines log;
+  const std::string file = testing::TempDir() + Format("full{0}.json", getpid()).c_str();
+  const WebGameServer::Options options{.File = file};
+  const auto saved = [&file] { return ReadFile(file).find("Wolf") != std::string::npos; };
+  {
+    WebGameServer server(options);
+    Player player(server);
+    player.Login("me");
+    const auto news = [&] {
+      std::string text;
+      for (const auto& [event, extra] : player.Ask(AccountSessionPooling()).UserEvents) text += extra.view();
+      return text;
+    };
+    // Each attempt to save writes a new file first: this one has no room.
+    const auto fill = [&] { std::filesystem::create_symlink("/dev/full", file + ".new"); };
+    fill();
+    EXPECT_EQ(player.Ask(FamilyCreate{"Wolf"}).Error, FamilyCreateResponse::ErrorCode::Ok);
+    EXPECT_FALSE(saved());
+    fill();
+    EXPECT_NE(news().find("No space left on device"), std::string::npos);
+    EXPECT_EQ(news(), "");
+    EXPECT_TRUE(saved());
+    EXPECT_EQ(news(), "0,The game is saved again.");
+  }
+  std::filesystem::remove(file);
+}
+
+TEST(WebGameServer, ForgivesAClockThatWasAhead) {
+  constexpr int32_t kBoard = 52, kField = 41;
+  auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  HeldClock clock(DateTime::UtcNow().AddDays(365));
+  WebGameServer server(std::move(options));
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
+  server.With("me", [](Account& account) {
+    for (const int32_t furniture : {kBoard, kField}) {
+      BarrackFurniture& piece = account.Progress.Furniture.Add({});
+      piece.Guid = static_cast<uint64_t>(furniture), piece.ClassId = furniture, piece.Location = "barrack";
+      piece.ProductFlowTimeSec = 300'000'000;
+    }
+  });
+  EXPECT_EQ(player.Ask(StartTask{.FurnitureGuid = kBoard, .ClassId = 1, .FellowIds = {10101}}).Error, StartTask::Response::EErrorCode::OK);
+  const size_t mails = player.Ask(FamilyMailGet()).MailList.size();
+
+  clock.Advance(TimeSpan::FromDays(-365));
+  player.Ask(FamilyLogin());
+  EXPECT_EQ(player.Ask(FamilyMailGet()).MailList.size(), 2 * mails);
+  clock.Advance(TimeSpan::FromHours(2));
+  EXPECT_EQ(player.Ask(ProductComplete{.FurnitureGuid = kField}).Error, ProductComplete::Response::ErrorCode::Ok);
+  const uint64_t task = server.With("me", [](Account& account) { return account.Progress.FurnitureUpgrades.begin()->first; });
+  EXPECT_EQ(player.Ask(CompleteTask{.TaskGuid = task}).Error, CompleteTask::Response::EErrorCode::Ok);
+}
+
 TEST(WebGameServer, NamesAFileThatItCantUse) {
   LogLines log;
   const std::string folder = testing::TempDir() + Format("accounts{0}", getpid()).c_str(), file = folder + "/accounts.json";
