@@ -181,9 +181,9 @@ void FellowTab::Draw(const PartnerInfo& partner) {
 void CallFellow(const IES::IESClass& row, Func<void()> called) {
   const auto& fellows = *client().FamilyData->Fellows;
   const auto fellow = fellows.GetFellowData(row.ClassId()), other = fellows.EquipFellow();
-  if (!fellow) return;
-  if (fellow->Locked()) return Toast(Text(593));
-  const int32_t cost = row.GetIntOrDefault("OnPartnerConsumeStamina"), lacks = cost - fellow->Stamina();
+  if (fellow && fellow->Locked()) return Toast(Text(593));
+  // Who has just joined is rested.
+  const int32_t cost = row.GetIntOrDefault("OnPartnerConsumeStamina"), lacks = fellow ? cost - fellow->Stamina() : 0;
   if (lacks > 0) return kit::Confirm(Text(2214, ParseToTimeLongString(lacks * row.GetIntOrDefault("ResumeStamina"))));
   const Str question = other ? Text(2340, IES::GetName(*other->BaseClass), IES::GetName(row), cost) : Text(1433, cost);
   Ask(question, Text(1207), [id = row.ClassId(), called] {

@@ -161,7 +161,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Fellows");
   Click("Call");
   Click("Call", "It takes 10 stamina.");
-  Until("tired fellow", [] { return Sees("40/100"); });
+  Until("tired fellow", [] { return Sees("90/100"); });
   Click("Send away");
   Click("Yes");
   BackToField();

@@ -1,6 +1,7 @@
 // An evening of play, from the first start on, by clicks and keys alone.
 #include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
 #include "client/World/FieldObject.h"
@@ -216,6 +217,12 @@ TEST_F(WalkTest, AnEvening) {
   EXPECT_EQ(Errors(), "");
 
   // The house: a bed, and work for those who stay there.
+  OpenMenu("Partners");
+  Click("Fellows");
+  Click("Send away");
+  Click("Yes");
+  Until("farewell", [this] { return client.FamilyData->Fellows->EquipFellowId() == 0; });
+  BackToField();
   Click("Btn_Menu");
   Click("Home");
   Click("Go home");

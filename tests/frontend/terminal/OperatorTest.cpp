@@ -60,19 +60,15 @@ TEST_F(Operator, MakesMonstersLevelsAndItems) {
 TEST_F(Operator, ImprovesWhatTheHeroWearsAndKnows) {
   Tests::Play::Populate(0, false);
   Enter("operator");
-  const auto cloak = [this] {
-    for (const auto& item : *play->Client.ItemInventory)
-      if (play->Client.Character->SlotOf(item) >= 0) return item;
-    return Ref<ClientLib::ItemInstance>();
-  };
-  ASSERT_TRUE(cloak());
-  const auto value = [&](const char* name) { return cloak()->GetIntOrDefault(name); };
+  Terminal::EquipSword(*play);
+  const auto sword = [this] { return play->Client.ItemInventory->FindByClassName("ShortSword"); };
+  const auto value = [&](const char* name) { return sword()->GetIntOrDefault(name); };
   const int32_t level = value("Level");
   const auto jobExp = [&] { return play->Client.Character->Job()->JobExp(); };
   Say("@@item_levelup 2");
   Say("@@item_reinforce 3");
-  Say(Format("@@item_option {0} 1 1 7", cloak()->Handle).c_str());
-  Say(Format("@@item_durability_zero {0}", cloak()->Handle).c_str());
+  Say(Format("@@item_option {0} 1 1 7", sword()->Handle).c_str());
+  Say(Format("@@item_durability_zero {0}", sword()->Handle).c_str());
   Say("@@setjobexp99");
   Say("@@createitemat 3");
   for (const char* login : {"before", "after"}) {
