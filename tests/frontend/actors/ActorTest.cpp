@@ -197,4 +197,19 @@ TEST_F(PresetsTest, AllCanBeSeen) {
   }
 }
 
+TEST_F(PresetsTest, KupolesLookAsTheyFeel) {
+  Actor& kupole = ReusableActorQueue::GetActor();
+  kupole.Object().Parent(AgentOf(client.PlayerHandle).Object().Parent());
+  kupole.BuildActorViaPresetName("Vakarine");
+  for (int frames = 0; frames < 50 && kupole.IsInLoadingOperation(); ++frames) Scene::RunFrame(.05f);
+  const auto browIn = [&](const char* state) {
+    kupole.PlayAnimation(state);
+    kupole.Update_Animation(.1f);
+    Scene::RunFrame(.05f);
+    return kupole.ModelRoot()->GetComponent<Figure>()->Face.BrowTurn;
+  };
+  EXPECT_GT(browIn("emotion_sad"), 0);
+  EXPECT_EQ(browIn("emotion_hello"), 0);
+}
+
 }  // namespace
