@@ -38,15 +38,26 @@ void WebGameServer::AddPartnerRules() {
     Gain(account, item, 1, created, updated);
   });
   static constexpr int32_t kExpOfItem = 100;  // unless the table says something else
-  // Each brings its price when it is sold.
-  On<FamilyItemContents>([](Account& account, const FamilyItemContents& request) {
-    FamilyItemContents::Response answer;
+  // Each brings its price when it is sold, and becomes what its row says when it is taken apart.
+  On<FamilyItemContents>([this](Account& account, const FamilyItemContents& request) {
+    FamilyItemContents::Response answer;  // refuses
+    const auto* row = options_.Data.Find("FamilyItem", request.FamilyItemId);
+    const auto [name, count] = Util::StringParserNew::ToStringInt(row ? Str(row->Text("RecycleItem")) : Str(""));
+    const bool isApart = request.Type == EFamilyItemContents::Recycle;
+    const auto* part = isApart && !name.empty() ? options_.Data.Find("Item", name.view()) : nullptr;
+    if (isApart && !part) return answer;
     const DbFamilyItem* item = TakeFamilyItem(account, request.FamilyItemId, request.Count);
     answer.Error = FamilyItemContents::Response::ErrorCode::NotEnoughCount;
     if (!item) return answer;
     answer.Error = FamilyItemContents::Response::ErrorCode::Ok;
     answer.FamilyItems.Add(*item);
-    if (request.Type == EFamilyItemContents::Sell) answer.CurrentGameMoney = account.Family.CurrentGameMoney += Price * request.Count;
+    if (request.Type == EFamilyItemContents::Sell)
+      answer.CurrentGameMoney = account.Family.CurrentGameMoney += (row ? row->Int("SellPrice") : 0) * request.Count;
+    if (part) {
+      const int32_t gained = std::max(count, 1) * request.Count;
+      answer.RewardItems = {{part->ClassId, gained}};
+      Gain(account, part->ClassId, gained, answer.CreateItems, answer.UpdateItems);
+    }
     return answer;
   });
   On<SummonFellow>([this](Account& account, const SummonFellow& request) {

@@ -185,6 +185,22 @@ TEST(LocalRules, PricesAreThoseOfTheTables) {
   for (const auto code : {OK, OK, SLOT_OVER}) EXPECT_EQ(game.Ask(BarrackCharSlotAdd()).result, code);
 }
 
+TEST(LocalRules, FamilyItemsBringTheirPriceOrTheirParts) {
+  constexpr int32_t kHay = 10121, kDrillBook = 10111, kPage = 25863;
+  Game game;
+  game.With([](Account& a) {
+    a.Family.FamilyItems = {{.ClassId = kHay, .StackCount = 3}, {.ClassId = kDrillBook, .StackCount = 3}};
+    a.Family.CurrentGameMoney = 100;
+  });
+  EXPECT_EQ(game.Ask(FamilyItemContents{EFamilyItemContents::Sell, kHay, 2}).CurrentGameMoney, 100 + 2 * 5);
+  EXPECT_EQ(game.Ask(FamilyItemContents{EFamilyItemContents::Recycle, kDrillBook, 2}).RewardItems[kPage], 2);
+  EXPECT_EQ(game.Ask(FamilyItemContents{EFamilyItemContents::Recycle, kHay, 1}).Error, FamilyItemContents::Response::ErrorCode::Fail);
+  game.With([](Account& a) {
+    EXPECT_EQ(a.Family.FamilyItems[0].StackCount, 1) << "what has no parts stays whole";
+    EXPECT_EQ(a.Family.FamilyItems[1].StackCount, 1);
+  });
+}
+
 TEST(LocalRules, GoalsOfExplorationGiveRecipesAndFurniture) {
   const Data data{{"FieldAchievement", "<class ClassId='1' ClassName='Goal' RewardCraft='{Smithing}' RewardFurniture='{Throne:1}'/>"},
                   {"CraftCategory", "<class ClassId='6' ClassName='Smithing'/>"},
