@@ -164,7 +164,7 @@ class Studio final : public Component {
     eye.FlatSize = shot_ == Shot::CutOut ? size * kRoom : size;  // with room for wings and weapons
     eye.Near = .1f, eye.Far = 30;
     eye.Target = picture_;
-  eye.IsOfDay = true;  // the picture is kept
+    eye.IsOfDay = true;  // the picture is kept
     if (shot_ == Shot::CutOut || shot_ == Shot::ThingCutOut) return;
     PutGround(eye.Object(), name_);
     const float reach = eye.FlatSize * std::max(1.5f, aspect * 1.1f);
@@ -212,6 +212,6 @@ const StandIns::Maker kSpeakers{AssetKind::Picture, "quorra", MakePortrait}, kCa
     kPartners{AssetKind::Picture, "ui/icon/vidaru", MakePortrait}, kCompanions{AssetKind::Picture, "ui/icon/companion", MakePortrait},
     kHair{AssetKind::Picture, "ui/icon/hair", MakePortrait}, kBanners{AssetKind::Picture, "ui/banner", MakePortrait},
     kFurniture{AssetKind::Picture, "ui/icon/barrack", MakePortrait}, kRooms{AssetKind::Picture, "ui/icon/barrackpackage", MakePortrait},
-    kLoot{AssetKind::Picture, "ui/icon/loot", MakePortrait};
+    kLoot{AssetKind::Picture, "ui/icon/loot", MakePortrait}, kIllustrations{AssetKind::Picture, "ui/illust", MakePortrait};
 
 }  // namespace

@@ -4,8 +4,8 @@
 #include "base/Numbers.h"
 #include "base/OrderedMap.h"
 #include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
+#include "foundation/Util/StringParserNew.h"
 #include "frontend/assets/PackedTables.h"
 
 namespace Tables = IES::IESTableManager;
@@ -29,7 +29,7 @@ Ptr<IES::IESClass> ContainActorIESClassByConvertId(int32_t convertId) {
     listed = table.get();
     rows.clear();
     for (const Ptr<IES::IESClass> row : table->Rows())
-      for (const Str& number : IES::GetStringArray(*row, "ConvertId", ";"))
+      for (const Str& number : Util::StringParserNew::ToStringArraySafe(row->GetStringOrDefault("ConvertId"), ";"))
         if (double value; TryParse(number, value) && !rows.contains(static_cast<int32_t>(value))) rows[static_cast<int32_t>(value)] = row;
   }
   const auto* row = rows.Find(convertId);
