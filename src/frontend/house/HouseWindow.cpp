@@ -389,7 +389,8 @@ void UIWindow_BarrackMain::On(const FromRoomMessage_SelectItem& message) {
   const uint64_t guid = GuidOf(message.Handle);
   if (!guid) return;
   furniture_ = {guid, message.Handle, message.Position};
-  const bool isStoring = Peek() && Peek()->Object().Name == "BarrackFurnitureInventory";
+  const auto inventory = UIGlobal::FindElement("BarrackFurnitureInventory");
+  const bool isStoring = inventory && Holds(*inventory);
   kit::Open("BarrackRingCommand", {.HidesAll = true});
   Tell(UIEvent_SelectItem{guid, ToViewport(message.Position), message.Interactable && !isStoring, !message.MovableInteractionPoint});
 }

@@ -74,7 +74,7 @@ void RoomCamera::Touch(float seconds) {
   if (std::exchange(isCameraZooming_, false)) return;
   const engine::Touch& touch = touches.front();
   pressedTime_ = touch.Phase == engine::Touch::Is::New ? 0 : pressedTime_ + seconds;
-  if (touch.Phase != engine::Touch::Is::Moved || pressedTime_ <= kHeld || room_.Items.IsDragged()) return;
+  if (touch.Phase != engine::Touch::Is::Moved || pressedTime_ <= kHeld || room_.Items.IsDragged() || room_.IsPressOnItem()) return;
   if (!isCameraMoving_ && std::abs(touch.Step.x) <= kPixels && std::abs(touch.Step.y) <= kPixels) return;
   if (!Move(touch.Step * (-2 * size_ / Screen::InUnits().y))) return;
   focusPoint = {};
@@ -87,6 +87,11 @@ void RoomCamera::See(float share) {
   size_ = room_.Grid.roomRange * std::clamp(share, kZoomMin, kZoomMax);
   SyncCameraPosition();
   isCameraChanged_ = true;
+}
+void RoomCamera::SeeMiddle(float share) {
+  cameraMove_ = {};
+  See(share);
+  Move({});
 }
 void RoomCamera::Zoom(float step) { See((size_ + step) / room_.Grid.roomRange); }
 

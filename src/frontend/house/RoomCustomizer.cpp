@@ -119,7 +119,9 @@ void RoomCustomizer::On(const ToRoomMessage_AddActor& message) {
     if (!message.Interactable) actor->enableInteractItem = false;
   }
   FromRoomEvent(FromRoomMessage_AddActor{message.ActorType, message.MappingKey, handle});
-  if (message.Selected) actors.SelectActor(handle);
+  if (!message.Selected) return;
+  actors.SelectActor(handle);
+  actors.Unfocus();  // first one sees all of the room
 }
 void RoomCustomizer::On(const ToRoomMessage_SelectActor& message) {
   const auto now = Room().Actors.Current();
@@ -143,7 +145,7 @@ void RoomCustomizer::On(const ToRoomMessage_Load& message) {
   RoomManager& room = Room();
   const bool isIndoor = message.RoomId < ToRoomMessage_Load::kYard;
   // A garden is worth a look from afar.
-  if (const int32_t before = std::exchange(roomId_, message.RoomId); before != roomId_) room.Camera.See(isIndoor ? .6f : .8f);
+  if (const int32_t before = std::exchange(roomId_, message.RoomId); before != roomId_) room.Camera.SeeMiddle(isIndoor ? .6f : .8f);
   const int32_t tiles = isIndoor ? kTilesIndoor : kTilesOutdoor;
   room.ChangeTileCount(tiles, tiles, isIndoor ? 1 : 0);
   room.Camera.cameraTiltMax = isIndoor ? kTiltIndoor : kTiltOutdoor;

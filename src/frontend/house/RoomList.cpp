@@ -7,6 +7,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
 
 using WebGameService::Contracts::BarrackExpand;
 
@@ -63,7 +64,8 @@ struct UIElement_BarrackRoomList final : UIElement {
   }
   void GoTo(int32_t number) {
     if (number == RoomInSight() + 1) return;
-    number == 0 ? SendEvent(UIEvent_RoomChangedOutdoor{}) : SendEvent(UIEvent_RoomChangedSlot{number - 1});
+    constexpr char kHouse[] = "UIWindow_BarrackMain";  // it lets one in, and its screens hear where one is
+    number == 0 ? SendTo(kHouse, UIEvent_RoomChangedOutdoor{}) : SendTo(kHouse, UIEvent_RoomChangedSlot{number - 1});
     Close();
   }
   void AskForRoom() {

@@ -35,6 +35,9 @@ class RoomManager final : public engine::Component {
   bool enableTouch = true;
   bool IsTouched() const { return enableTouch && isTouched_; }  // itself, and not a screen over it
 
+  // It began on the piece that is being placed, and is meant for that.
+  bool IsPressOnItem() const { return isPressStarted_ && isPressOnItem_; }
+
   void ChangeTileCount(int32_t x, int32_t y, int32_t pillar);
 
   static constexpr engine::Color selectedColor{0, 1, 0, .5f}, errorColor{1, 0, 0, .5f}, deployedColor{1, 1, 1, .5f};

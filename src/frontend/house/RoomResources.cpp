@@ -36,6 +36,9 @@ void RoomResources::Step() {
 void RoomResources::Clear() {
   Models.Clear(INT32_MAX);
   Textures.Clear(INT32_MAX);
-  if (!shown_.Scene.empty()) engine::Scenes::Unload(shown_.Scene);
-  shown_ = wanted_ = {};
+  if (!shown_.Scene.empty() && !isChanging_) engine::Scenes::Unload(shown_.Scene);
+  // What is on its way goes once it is there.
+  if (isChanging_ && !next_.Scene.empty()) change_.Then([scene = next_.Scene] { engine::Scenes::Unload(scene); }).Catch([] {});
+  isChanging_ = false;
+  shown_ = wanted_ = next_ = {};
 }

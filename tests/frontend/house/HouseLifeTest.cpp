@@ -16,6 +16,17 @@ namespace {
 
 constexpr int32_t kWheat = 31001, kPorridge = 31101;
 
+// Which room is furnished.
+struct Room final : engine::Component, Hears<ToRoomMessage_Load> {
+  int32_t Id = 0;
+  void On(const ToRoomMessage_Load& message) override { Id = message.RoomId; }
+
+ private:
+  void Update() override {
+    for (RoomProxy::RoomMessage message; RoomProxy::TryGetRoomMessage(message);) message(*this);
+  }
+};
+
 struct HouseLifeTest : Tests::House {
   HouseLifeTest() {
     UIGlobal::OpenWindow("UIWindow_BarrackMain");
@@ -159,7 +170,7 @@ TEST_F(HouseLifeTest, HasAGuestBook) {
   EXPECT_EQ(popups.Take(), "At least 1 Asian or 1 Latin letters, please. [OK]\n");
 }
 
-TEST_F(HouseLifeTest, SellsRooms) {
+TEST_F(HouseLifeTest, SellsRoomsAndLetsOneIn) {
   Show("BarrackRoomListPopUp");
   EXPECT_TRUE(Look("BarrackRoomListPopUp")
                   .starts_with("Outside [OnClick]\n1. room [OnClick]\nNew room 20 TP [OnClick]\nNew room 40 TP [OnClick]\n"));
@@ -169,6 +180,10 @@ TEST_F(HouseLifeTest, SellsRooms) {
   popups.Press("Buy");
   play->WaitUntil("a second room", [&] { return client.FamilyData->MaxBarrackSlot() == 2; });
   EXPECT_TRUE(Has(Look("BarrackRoomListPopUp"), "2. room [OnClick]"));
+  Element("BarrackRoomListPopUp").Row("2. room").Click("OnClick");
+  Room& room = engine::GameObject::Create("Room").AddComponent<Room>();
+  play->WaitUntil("the way in", [&] { return room.Id == 1; });
+  room.Object().Destroy();
 }
 
 TEST_F(HouseLifeTest, PlaysMusicOfPlacesThatOneKnows) {

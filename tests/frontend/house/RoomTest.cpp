@@ -165,8 +165,18 @@ TEST_F(RoomTest, AnewPieceIsPlacedWhereNothingStands) {
   EXPECT_EQ((AStar::Coordinate{chair->x, chair->y}), (AStar::Coordinate{9, 9}));
   EXPECT_TRUE(fits());
   EXPECT_EQ(color(), RoomManager::selectedColor);
+  // Also where frames are slow, and the finger is on its way by the next one.
+  Touches::Begin(touch({9, 9}));
+  engine::Scene::RunFrame(.2f);
+  for (const int32_t x : {10, 12}) {
+    Touches::Move(touch({x, 9}));
+    engine::Scene::RunFrame(.2f);
+  }
+  Touches::End();
+  Wait(.2f);
+  EXPECT_EQ((AStar::Coordinate{chair->x, chair->y}), (AStar::Coordinate{12, 9}));
   EXPECT_EQ(Tell(ToRoomMessage_CompleteDeployment{}), "not placing;none selected;");
-  EXPECT_FALSE(room.Grid.CheckMovable({9, 9}));
+  EXPECT_FALSE(room.Grid.CheckMovable({12, 9}));
   EXPECT_EQ(chair->go->Position().y, 0);
 }
 
@@ -188,6 +198,21 @@ TEST_F(RoomTest, WhatIsCancelledIsAsBefore) {
   Tell(ToRoomMessage_AddItem{.ItemName = "Chair", .IsTemporary = true}, ToRoomMessage_ClearItem{});
   EXPECT_TRUE(room.Items.All().empty());
   EXPECT_FALSE(room.Items.IsDeploying());
+}
+
+TEST_F(RoomTest, ThePictureStaysWhenTheHeroStrolls) {
+  Load({});
+  const int32_t hero = AddActor(16, 4);
+  room.Actors.SelectActor(hero);
+  const auto eye = [&] { return room.Camera.mainCamera->Object().Position(); };
+  const Vector3 before = eye();
+  Wait(2);
+  const Vector3 onHim = eye();
+  EXPECT_NE(onHim, before) << "it looks at who was chosen";
+  room.Can.enableActorRandomMove = true;
+  Wait(12);
+  EXPECT_NE(room.Actors.FindActor(hero)->at, (AStar::Coordinate{16, 4}));
+  EXPECT_LT((eye() - onHim).Length(), 1e-3f);
 }
 
 TEST_F(RoomTest, AHeroSitsDownAndGetsUpAgain) {
