@@ -5,6 +5,7 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
+#include "engine/Device/Input.h"
 #include "engine/Failures.h"
 #include "engine/Log.h"
 #include "frontend/kit/OpenPopups.h"
@@ -83,12 +84,25 @@ void UIElement::PlayTutorial(bool isInHouse) {
 
 namespace {
 
+// The press that has brought a popup isn't meant for it.
+struct ReturnKey final : engine::Component {
+ private:
+  void Update() override {
+    const auto top = SystemPopup::Top();
+    const bool wasThere = top && top.get() == top_.get();
+    top_ = top.get();
+    if (wasThere && engine::Keys::Take(engine::Key::Return)) top->OnReturn();
+  }
+  engine::Live<SystemPopup> top_;
+};
+
 // Above all windows.
 GameObject& PopupHolder() {
   static engine::Live<GameObject> holder;
   if (!holder) {
     holder = &GameObject::Create("SysPopup", &engine::Root::Window());
     holder->AddComponent<engine::Panel>().Depth = 500'000;
+    holder->AddComponent<ReturnKey>();
   }
   return *holder;
 }

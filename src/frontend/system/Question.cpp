@@ -6,7 +6,6 @@
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
-#include "engine/Device/Input.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Client.h"
@@ -48,7 +47,6 @@ struct UIElement_YesOrNo final : SystemPopup {
 
   void Init(const Question& question) {
     question_ = question;
-    isNew_ = true;
     seconds_ = 0;
     // While quests are played automatically (IsQuestAutoPlay), nobody may be there to answer.
     const bool isAnswered = std::ranges::any_of(question.Buttons, [](const auto& button) { return button.PressesItselfAfter > 0; });
@@ -73,6 +71,10 @@ struct UIElement_YesOrNo final : SystemPopup {
     sprite_bg->Size({std::max(width, kButton * 2 + kBeside), sprite_bg->Size().y});
     OnBack = question_.IsBlocking ? Back::Blocked : Back::CloseAble;
     Show();
+  }
+
+  void OnReturn() override {
+    if (!question_.Buttons.empty()) Answer(question_.Buttons.back().Press);
   }
 
   void OnClick_Cross() { Close(); }
@@ -113,9 +115,6 @@ struct UIElement_YesOrNo final : SystemPopup {
   }
 
   void Update() override {
-    // The press that has brought the question doesn't answer it.
-    if (!std::exchange(isNew_, false) && engine::Keys::WentDown(engine::Key::Return) && !question_.Buttons.empty())
-      return Answer(question_.Buttons.back().Press);
     if (seconds_ <= 0) return;
     const float before = std::exchange(seconds_, seconds_ - engine::Time::deltaTime());
     if (std::ceil(before) != std::ceil(seconds_)) DrawButtons();
@@ -129,7 +128,6 @@ struct UIElement_YesOrNo final : SystemPopup {
   }
 
   Question question_;
-  bool isNew_ = false;
   float messageHeight_ = 0;
   float seconds_ = 0;  // until a button presses itself; 0: none does
 };

@@ -143,6 +143,32 @@ TEST_F(PopupsTest, AQuestionClosesBeforeItActs) {
   EXPECT_EQ(done, "sold again");
 }
 
+TEST_F(PopupsTest, KeysPressTheButtonOnTop) {
+  const auto press = [](Key key) {
+    Keys::Press(key);
+    Run(0.1f);
+    Keys::Release(key);
+    Run(0.1f);
+  };
+  int32_t bought = 0;
+  Rewards rewards;
+  rewards.Add(RewardType::GameMoney, 5);
+  ShowRewards(rewards, "Yours");
+  AskToBuy({.Tp = 5, .Message = "Buy?", .Buy = [&] { ++bought; }});
+  Confirm("Read this.");
+  Run(0.1f);
+  press(Key::Return);
+  EXPECT_EQ(Look("SelectPopup"), "");
+  EXPECT_TRUE(IsRewardPopupOpen()) << "one press is for one popup";
+  press(Key::Return);
+  EXPECT_FALSE(IsRewardPopupOpen());
+  press(Key::Return);
+  EXPECT_EQ(bought, 1);
+  AskToBuy({.Tp = 5, .Message = "Buy?", .Buy = [&] { ++bought; }});
+  EXPECT_TRUE(SystemPopup::CloseTop());
+  EXPECT_EQ(Look("PurchasePopup"), "");
+}
+
 TEST_F(PopupsTest, AButtonMayPressItself) {
   int32_t left = 0;
   Ask({.Message = "Leave?", .Buttons = {{}, {"Yes", [&] { ++left; }, 3}}});
