@@ -54,17 +54,19 @@ void GuildInfoViewModel::Init() {
                           level->GetIntOrDefault("PaidSymbol")});
   CostGameMoney = row ? row->GetIntOrDefault("LevelUpPriceGameMoney") : 0;
   LastLevel = row && row->GetBoolOrDefault("Last");
+  Treasury(family.Guild.GameMoney);
   MyTotalDonationMoney(family.Asset ? family.Asset->AccumulateDonationMoney : 0);
   MyTodayDonationMoney(today);
   Level(family.Guild.Level);
   MaxMemberCount(row ? row->GetIntOrDefault("MaxMemberCount") : 0);
   // The limit may have been higher when the family gave.
   PossibleDonation(static_cast<int32_t>(std::max<int64_t>(0, (row ? row->GetIntOrDefault("MaxDonationPoint") : 0) - today)));
-  DonationMoney(PossibleDonation());
+  ChangeDonationMoney(0);
 }
 
 void GuildInfoViewModel::ChangeDonationMoney(float share) {
-  DonationMoney(std::max(10, static_cast<int32_t>(static_cast<double>(share) * PossibleDonation()) / 10 * 10));
+  const auto most = static_cast<double>(std::min<int64_t>(PossibleDonation(), client().FamilyData->GameMoney));
+  DonationMoney(std::max(std::min(10, PossibleDonation()), static_cast<int32_t>(share * most) / 10 * 10));
 }
 
 void GuildInfoViewModel::Leave() {
@@ -100,7 +102,6 @@ void GuildInfoViewModel::Attendance() {
 }
 
 void GuildInfoViewModel::Donation() {
-  if (client().FamilyData->GameMoney < DonationMoney()) return Confirm(Text(51));
   Busy([this] { return AskZone<PKS_ZC_DONATION_MONEY_GUILD_RESULT>(ReqZoneDonationPlayerMoneyGuild, DonationMoney()); },
        [this, before = client().FamilyData->GuildSymbol()](const PKS_ZC_DONATION_MONEY_GUILD_RESULT& answer) {
          using enum PKS_ZC_DONATION_MONEY_GUILD_RESULT::ErrorCode;

@@ -142,9 +142,13 @@ struct UIElement_GuildInfo final : GuildScreen<ViewModel::GuildInfoViewModel> {
       Grid_Levels.Fill(vm->Benefits,
                        [this](UISlot_GuildLevel& slot, const auto& benefit) { slot.SetInfo(benefit, benefit.Level == vm->Level()); });
     }
+    DRAW(Treasury) {
+      SetMoney(Label_GameMoney, vm->Treasury());
+      SetMoney(Label_LevelUpCost, vm->CostGameMoney);
+    }
     DRAW(MaxMemberCount) SetLabelText(Label_MemberCount, Format("{0} / {1}", Guild().MemberCount, vm->MaxMemberCount()));
     DRAW(PossibleDonation) SetActive(Btn_Donation, vm->PossibleDonation() > 0);
-    WHEN(PossibleDonation) Slider_Donation->Value = 1;
+    WHEN(PossibleDonation) Slider_Donation->Value = 0;
     DRAW(DonationMoney) {
       if (vm->PossibleDonation() > 0)
         SetMoney(Label_Donation, vm->DonationMoney());
@@ -166,7 +170,11 @@ struct UIElement_GuildInfo final : GuildScreen<ViewModel::GuildInfoViewModel> {
     SetActive(Obj_Donation, !Obj_Donation->Active());
     if (Obj_Donation->Active()) vm->ChangeDonationMoney(Slider_Donation->Value);
   }
-  void OnClick_Donation() { vm->Donation(); }
+  void OnClick_Donation() {
+    const Price gift{PriceType::GameMoney, vm->DonationMoney()};
+    if (!gift.Shortage().empty()) return Confirm(gift.Shortage());
+    Ask(Question{.Message = Text(2521, Guild().Name), .Cost = gift, .Buttons = {{}, {Text(2522), [this] { vm->Donation(); }}}});
+  }
   ACTIONS(OnClick_Leave, OnClick_Attendance, OnClick_LevelUp, OnClick_ShowDonationWnd, OnClick_Donation)
 
  private:
@@ -179,14 +187,12 @@ struct UIElement_GuildInfo final : GuildScreen<ViewModel::GuildInfoViewModel> {
     SetIcon(Texture_Emblem, GetGuildEmblem(Guild().EmblemId));
     SetLabelText(Label_Name, Guild().Name);
     SetLabelText(Label_MasterName, Guild().MasterName);
-    SetMoney(Label_GameMoney, Guild().GameMoney);
     SetLabelText(Label_AutoJoin, Text(Guild().IsAutoJoin ? 347 : 335));
     SetLabelText(Label_PublicRecruit, Text(Guild().IsOpened ? 345 : 346));
     SetLabelText(Label_Tags, ViewModel::GetGuildTag(Guild().Tags));
     SetLabelText(Label_Notice, Guild().Notice);
     SetActive(Btn_Leave, !vm->IsMaster());
     SetActive(Btn_LevelUp, vm->IsMaster());
-    SetMoney(Label_LevelUpCost, vm->CostGameMoney);
     Listen(Slider_Donation->OnChange, [this] { vm->ChangeDonationMoney(Slider_Donation->Value); });
   }
 };

@@ -5,6 +5,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/guild/GuildScreen.h"
 #include "frontend/guild/Shop.h"
@@ -27,11 +28,9 @@ struct Slot_GuildShop final : Follows<Slot, ViewModel::GuildShopItemViewModel> {
 
   CHANGES {
     const auto& goods = *vm->IES;
-    const Str name = goods.GetStringOrDefault("TradeName");
     const int32_t level = goods.GetIntOrDefault("BuffLevel");
-    const auto sold = FindRow(IsBuff() ? "Buff" : "Item", name);
-    if (sold) SetItemIcon(*sold, Texture_Icon);
-    SetLabelText(Label_Name, sold ? TextIn(IsBuff() ? "Buff" : "Item", name, "Name") : Str(""));
+    if (const auto sold = Sold()) SetItemIcon(*sold, Texture_Icon);
+    SetLabelText(Label_Name, Name());
     SetLabelText(Label_Desc, IsBuff() ? GetDescriptionCalcProperty(goods, "Desc", level, true) : Str(""));
     SetLabelText(Label_Level, IsBuff() ? Str(Format("Lv.{0}", level)) : Str(""));
     SetPrice(Obj_GameMoney, Label_GameMoney, goods.GetIntOrDefault("CostGameMoney"));
@@ -44,8 +43,7 @@ struct Slot_GuildShop final : Follows<Slot, ViewModel::GuildShopItemViewModel> {
   void OnClick_Buy() {
     if (obj_Lock->Active()) return;
     if (obj_Complete->Active()) return Confirm(Text(1464));
-    const Str name = TextIn("GuildShop", vm->IES->ClassName(), "Name");
-    const Str question = Format("[{0}]\n{1}", name, Text(370));
+    const Str question = Format("[{0}]\n{1}", Name(), Text(370));
     if (!vm->IsMasterShop) return AskToBuy(IsRunning() ? Str(Format("{0}\n{1}", Text(1465), question)) : question);
     const auto& bag = *client().ItemInventory;
     if (!IsBuff() && bag.InventoryCount() >= bag.ItemInventoryMaxSlots()) return Confirm(Text(1466));
@@ -57,10 +55,15 @@ struct Slot_GuildShop final : Follows<Slot, ViewModel::GuildShopItemViewModel> {
  private:
   static constexpr float kBetweenLooks = 10;  // seconds
 
+  Ptr<IES::IESClass> Sold() const { return FindRow(IsBuff() ? "Buff" : "Item", vm->IES->GetStringOrDefault("TradeName")); }
+  Str Name() const {
+    const auto sold = Sold();
+    return sold ? IES::GetName(*sold) : Str("");
+  }
   bool IsBuff() const { return vm->IES->Category().view().find("Buff") != std::string_view::npos; }
   // The player has one of that group already.
   bool IsRunning() const {
-    const auto buff = IsBuff() ? FindRow("Buff", vm->IES->GetStringOrDefault("TradeName")) : nullptr;
+    const auto buff = IsBuff() ? Sold() : nullptr;
     return buff && client().Player && std::ranges::any_of(client().Player->BuffList, [&](const auto& each) {
              return each->GetStringOrDefault("BuffGroup") == buff->GetStringOrDefault("BuffGroup");
            });

@@ -100,6 +100,7 @@ struct UIElement_GuildGreetings final : GuildPopup<> {
     const auto self = ViewModel::OwnMember();
     before_ = self && !self->Greetings.empty() ? self->Greetings : Text(1450);
     Input_Greetings->Value = before_;
+    Input_Greetings->Focus(true);
     Count();
     Listen(Input_Greetings->OnChange, [this] {
       Input_Greetings->Value = MaxTextLength(Input_Greetings->Value, kLongest);

@@ -129,6 +129,7 @@ struct UIElement_ChatRoom final : View {
   void OnClick_InputMsg() {
     const Str text = MaxTextLength(Input_Chat->Value, kLongest);
     if (!Chat().OnRoomEntered || IsNullOrWhiteSpace(text)) return;
+    Input_Chat->Focus(true);  // for the next line
     switch (chatLock_.Try()) {
       case RepeatLock::Answer::Warn:
         return Toast(Text(980, 2));

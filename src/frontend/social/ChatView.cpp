@@ -173,11 +173,13 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
   // A second picture takes the place of the first.
   void On(const UIEvent_EmoticonEvent& event) override {
     Input_Chat->Change(Format("{0}:{1}", event.EmoticonStr, ParseEmoticon(Input_Chat->Value).Text));
+    Input_Chat->Focus(true);
   }
 
   void OnClick_InputChat() {
     const Str text = MaxTextLength(Input_Chat->Value, kLongest);
     if (!IsNullOrWhiteSpace(text) && Send(text)) Input_Chat->Change("");
+    Write();
   }
   void OnClick_OpenEmoticonPopup() { Open("EmoticonPopup", {.HidesPrevious = false}); }
   void OnClick_Pose() { ShowBeside(Panel_Pose); }
@@ -238,11 +240,18 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     SetActive(Btn_Channel, group == CHATGROUP::GLOBAL);
     SetActive(Panel_Direct, group == CHATGROUP::DIRECTCHAT);
     SetActive(InputPanel, group != CHATGROUP::SYSTEM);
+    if (group != CHATGROUP::SYSTEM) Write();
     ChatLog::Shown = CHATGROUP::NONE;  // what is new comes with all the others
     ChatLog::Poll();
     ChatLog::Shown = group;
     if (group == CHATGROUP::DIRECTCHAT) ChatLog::newDirectMsgCount = 0;
     Board->Set(ChatLog::LinesOf(group));
+  }
+
+  // Letters are for the chat until something else is touched.
+  void Write() {
+    const bool needsTarget = kKinds[tab_].Group == CHATGROUP::DIRECTCHAT && Input_DirectTarget->Value.empty();
+    (needsTarget ? Input_DirectTarget : Input_Chat)->Focus(true);
   }
 
   static bool Offline() { return Toast(Text(2190)), false; }

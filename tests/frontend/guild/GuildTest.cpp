@@ -79,11 +79,10 @@ TEST_F(GuildTest, AFoundedGuildIsLed) {
   info.Click("ShowDonation");
   auto& slider = *UIGlobal::FindElement("GuildInfo")->Object().Find("Slider_Donation")->GetComponent<engine::Slider>();
   slider.Change(0.109f);
-  popups.Take();
   info.Click("Donation");
-  Wait();
-  EXPECT_EQ(popups.Take(), Format("(){0} GuildSymbol:10\n", kit::Text(1688)));
+  EXPECT_EQ(Answer(2522), Format("(){0} GuildSymbol:10\n", kit::Text(1688)));
   EXPECT_EQ(client.FamilyData->Guild.GameMoney, 100);
+  EXPECT_NE(info.Look().find("Treasury 100 "), std::string::npos) << info.Look();
 
   const auto applicants = Choose("GuildJoinRequest", "GuildJoinWait");
   applicants.Row("Bob").Click("Accept");

@@ -23,8 +23,11 @@ struct SocialWalkTest : Tests::GameWithAnn {
 
 TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   const auto chat = Show("ChatMainDisplay");
+  const auto isReady = [] { return engine::Input::Focused() && engine::Input::Focused()->Object().Name == "Input_Chat"; };
+  EXPECT_TRUE(isReady()) << "letters would steer the hero";
   Write("hi");
   chat.Click("Send");
+  EXPECT_TRUE(isReady());
   GameWithAnn::WaitFor("hi");
   ann->ReqChat(ChatService::Interface::EChannelType::World, "Good evening!");
   GameWithAnn::WaitFor("evening");
@@ -51,8 +54,8 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   const auto info = Find("GuildInfo");
   info.Click("ShowDonation");
   UIGlobal::FindElement("GuildInfo")->Object().Find("Slider_Donation")->GetComponent<engine::Slider>()->Change(0.109f);
-  popups.Take();
   info.Click("Donation");
+  Answer(2522);
   Await("the gift", [&] { return client.FamilyData->Guild.GameMoney == 100 && !popups.IsCovered(); });
   EXPECT_NE(popups.Take().find("GuildSymbol:10"), std::string::npos);
   Choose("GuildJoinRequest", "GuildJoinWait", "Bob").Row("Bob").Click("Accept");
