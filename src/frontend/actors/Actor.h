@@ -83,6 +83,7 @@ class Actor final : public engine::Component, public ActorBuild {
   // A hero: 1 is a man. With `isVirtual`, he holds his job's weapons.
   void BuildActorViaCustomize(const Str& customize, const Str& job, int32_t gender, bool nobody = false, bool isVirtual = false,
                               const Str& hitDummy = "Bip01", const Str& soundDummy = "Bip01");
+  // Without a stance, he stands as one does with his weapon.
   void BuildActorViaEquipItem(const Equipment& equipment, const Str& job, const Str& stance, int32_t gender);
   template <class Worn>  // any map of things with these members
   void BuildActorViaEquipItem(const Worn& worn, const Str& job, const Str& stance, int32_t gender) {

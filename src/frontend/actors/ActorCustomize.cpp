@@ -22,6 +22,18 @@ namespace {
 
 const Sym kHairTexture{"_HairTex"};
 constexpr int32_t kMan = 1, kWoman = 2;
+
+// Empty if no stance is known for what he has in his hand.
+Str StanceWith(const Actor::Equipment& equipment) {
+  const Actor::Item* held = equipment.Find(0);
+  const auto weapon = held && held->ItemId ? IESTableManager::GetClass("Item", held->ItemId) : nullptr;
+  const Str kind = weapon ? weapon->GetStringOrDefault("SubCategory") : Str("");
+  const auto sets = IESTableManager::GetTable("StanceSet");
+  for (const auto& set : sets ? sets->Rows() : IES::RowList())
+    if (!set->GetBoolOrDefault("IsRide") && set->GetStringOrDefault("RHItemSubCategory") == kind) return set->GetStringOrDefault("Stance0");
+  return "";
+}
+
 constexpr AttachmentInfo (*kFaceOf)(int32_t) = [](int32_t gender) {
   return AttachmentInfo{.modelName = gender == kMan ? "actor/attachment/pc/face/face|face_m" : "actor/attachment/pc/face/face|face_f",
                         .parentName = "Bip01 Head",
@@ -101,8 +113,8 @@ Str Actor::GetControllerName(const Str& job, int32_t gender, bool isInTown) {
 void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, const Str& stanceName, int32_t gender) {
   look_.Eye = look_.FaceCover = look_.StampEffect = "";
   look_.Weapons[0] = look_.Weapons[1] = {};
-  look_.Stance = stanceName;
-  const auto stance = IESTableManager::GetClass("Stance", stanceName);
+  look_.Stance = stanceName.empty() ? StanceWith(equipment) : stanceName;
+  const auto stance = IESTableManager::GetClass("Stance", look_.Stance);
   const auto jobRow = IESTableManager::GetClass("Job", job);
   const bool isAtRest = IsAtRest(), isCarried = isAtRest || look_.CarriesWeapons;
 

@@ -4,7 +4,6 @@
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/actors/Actor.h"
-#include "frontend/actors/Heroes.h"
 #include "frontend/characters/Representative.h"
 #include "frontend/items/EquipItemView.h"
 #include "frontend/items/EquipPlaces.h"
@@ -63,7 +62,7 @@ class UIElement_PopupCharInfo final : public SystemPopup {
       if (popup) SetActive(popup->Obj_Loading, false);
     });
     actor.BuildActorViaCustomize(hero.Customize, job->ClassName(), hero.Gender);
-    actor.BuildActorViaEquipItem(hero.Equipment, job->ClassName(), FirstStanceName(*job), hero.Gender);
+    actor.BuildActorViaEquipItem(hero.Equipment, job->ClassName(), "", hero.Gender);
   }
 
   void OnClick_ItemList() { ShowCostume(false); }

@@ -22,14 +22,6 @@ Str LookOf(const IES::IESClass& row) {
   return Figure::LookOf(row.GetStringOrDefault("Type") == "Monster" ? name : Str(Format("npc_{0}", name)));
 }
 
-// How one holds a weapon.
-Str StanceWith(const IES::IESClass& weapon) {
-  const Str kind = weapon.GetStringOrDefault("SubCategory");
-  for (const auto& set : IES::IESTableManager::GetTable("StanceSet")->Rows())
-    if (set->GetStringOrDefault("RHItemSubCategory") == kind) return set->GetStringOrDefault("Stance0");
-  return "";
-}
-
 }  // namespace
 
 // It is as large as fits in, once all of it is there.
@@ -69,7 +61,7 @@ void Dress(Actor& actor, const ClientLib::FieldObject& player, const Str& job, P
   if (tried) {
     const int32_t place = IES::GetIntRange(*tried, "EquipSlot").min;
     worn[place] = {tried->ClassId()};
-    if (place == 0) stance = StanceWith(*tried);
+    if (place == 0) stance = "";
     if (PureFormula::ItemUtil::IsTHWeapon(*tried)) worn.Remove(1);
   }
   actor.BuildActorViaCustomize(player.Customize, job, gender);

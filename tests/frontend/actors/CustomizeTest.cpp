@@ -94,6 +94,20 @@ TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
   Actor::CustomizeExceptions.clear();
 }
 
+TEST_F(CustomizeTest, HeroesWithoutAStanceHoldTheirWeaponsAllTheSame) {
+  tables.Add(R"(<idspace id="StanceSet"><class ClassId="1" ClassName="Bare" Stance0="Bare"/>
+      <class ClassId="2" ClassName="Ride" IsRide="true" RHItemSubCategory="Sword" Stance0="Ride"/>
+      <class ClassId="3" ClassName="Sword" RHItemSubCategory="Sword" Stance0="Guard"/></idspace>)");
+  tables.Add(R"(<idspace id="Item"><class ClassId="31" ClassName="Rapier" SubCategory="Sword" ModelPreset="actor/attachment/weapon|sword"
+      ModelScale="1"/></idspace>)");
+  Actor& hero = ReusableActorQueue::GetActor();
+  hero.BuildActorViaCustomize("1;hair_f_bun:dye_default1;", "Recruit", 1);
+  hero.BuildActorViaEquipItem(Actor::Equipment{{0, {31, 0}}}, "Recruit", "", 1);
+  Run(1);
+  EXPECT_NE(MeshesOf(hero).find("sword@HoldR"), std::string::npos) << MeshesOf(hero);
+  ReusableActorQueue::ReturnActor(&hero);
+}
+
 TEST_F(CustomizeTest, HeroesMoveAsTheirWeaponsDemand) {
   Actor& hero = ReusableActorQueue::GetActor();
   hero.BuildActorViaCustomize("1;hair_f_bun:dye_default1;", "Recruit", 1);
