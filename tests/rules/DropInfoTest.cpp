@@ -16,7 +16,7 @@ TEST(DropInfo, TellsWhereThingsAre) {
       R"(<idspace id="Zone"><class ClassId="1" ClassName="Field" Name="The Field"/><class ClassId="2" ClassName="Town"/>
         <class ClassId="3" ClassName="Void"/></idspace>)",
       R"(<idspace id="Field"><category name="Npc"><class ClassId="1" ClassName="a" SpawnClassName="Wolf" Level="4"/>
-        <class ClassId="2" ClassName="b" SpawnClassName="Wolf" Level="9"/><class ClassId="3" ClassName="c" SpawnClassName="Hare" Level="2"/>
+        <class ClassId="2" ClassName="b" SpawnClassName="Wolf" Level="9"/><class ClassId="3" ClassName="c" SpawnClassName="Hare"/>
         </category><category name="CollectingResource"><class ClassId="4" ClassName="d" SpawnClassName="Bush"/></category></idspace>)",
       R"(<idspace id="Town"><category name="StaticNpc"><class ClassId="1" ClassName="a" SpawnClassName="Bob"/></category></idspace>)",
       R"(<idspace id="Dungeon"><class ClassId="1" ClassName="Cave" GenTable="CaveGen" DungeonReward="CaveReward"/></idspace>)",
@@ -26,7 +26,7 @@ TEST(DropInfo, TellsWhereThingsAre) {
       R"(<idspace id="DungeonRewards"><class ClassId="1" ClassName="CaveReward" RewardItemCategory="Gems" FirstClearRewardItem="{Ring:1}"/></idspace>)",
       R"(<idspace id="DungeonRewardsCategory"><category name="Gems"><class ClassId="1" ClassName="g" RewardClassName="{Ruby;Opal}"/></category></idspace>)",
       R"(<idspace id="Npc"><class ClassId="1" ClassName="Wolf" Name="A Wolf" DropItemName="{Fang;Fur;Fang}" DropItemNameRate="{1;2;1}"/>
-        <class ClassId="2" ClassName="Hare" Name="A Hare" DropItemName="{0;Fur}"/><class ClassId="3" ClassName="Ghost" Name="x" DropItemName="{Fur}"/>
+        <class ClassId="2" ClassName="Hare" Name="A Hare" Level="2" DropItemName="{0;Fur}"/><class ClassId="3" ClassName="Ghost" Name="x" DropItemName="{Fur}"/>
         <class ClassId="4" ClassName="Guard" Name="g" DropItemName="{Fur}"/></idspace>)",
       R"(<idspace id="CollectingResource"><class ClassId="1" ClassName="Bush" DropItem="{Berry:1}"/></idspace>)",
       R"(<idspace id="Item"><class ClassId="1" ClassName="Fang" Name="Fang"/><class ClassId="2" ClassName="Fur" Name="Fur" ObtainPlace="{GuildShop}"/>

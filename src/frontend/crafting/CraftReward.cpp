@@ -12,6 +12,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Items.h"
+#include "frontend/shop/RewardPopup.h"
 
 using ClientLib::ItemInstance;
 
@@ -68,6 +69,7 @@ struct UIElement_CraftRewardPopup final : SystemPopup {
   FIELDS(ItemView_Reward, Obj_FirstRewardLayout, Obj_Desc, EFF_ShowReward, EFF_ShowReward2, Grid_FirstRewards, Label_Name, Label_Desc)
 
   void Popup(const Rewards& rewards, const Ref<ItemInstance>& item, bool isHidden) {
+    CloseGains();
     Show();
     const bool canBeWorn = item && item->CanEquip();
     const auto icon = canBeWorn ? IconOf(item) : IconOf(rewards[0]);
@@ -86,6 +88,7 @@ struct UIElement_CraftRewardPopup final : SystemPopup {
     (isHidden ? EFF_ShowReward2 : EFF_ShowReward)->Play();
   }
   void OnClick_Close() { Close(); }
+  void OnReturn() override { Close(); }
   ACTIONS(OnClick_Close)
 };
 

@@ -110,6 +110,7 @@ void CharacterEquipViewModel::OpenSellPopup(Purpose purpose) {
   OpenItemSellPopup(purpose);
 }
 void CharacterEquipViewModel::ClosePopup() {
+  isSheetOpen_ = false;
   OpenItemInfo(false);
   OpenItemSellPopup(Purpose::None);
   TargetChoiceItem(nullptr);

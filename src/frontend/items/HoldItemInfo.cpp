@@ -1,14 +1,13 @@
 #include "frontend/items/HoldItemInfo.h"
 
-#include <cmath>
-
-#include "base/Text.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/items/ItemTexts.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
+#include "rules/PureFormula/ItemStats.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 using enum ItemGroupForInfo;
 
@@ -23,6 +22,7 @@ HoldingItemInfo::HoldingItemInfo(const IES::IESClass& item)
   if (durability) {
     const int32_t least = durability->GetIntOrDefault("DefaultValue"), more = durability->GetIntOrDefault("AddedMax");
     DurabilityAmount = more > 0 ? Format("{0} 〜 {1}", least, least + more) : Format("{0}", least);
+    if (item.ContainsKey("Durability")) DurabilityAmount = item.GetStringOrDefault("Durability");
   }
 
   const Seq<Str> fixed = IES::GetStringArray(item, "FixedOption");
@@ -32,12 +32,13 @@ HoldingItemInfo::HoldingItemInfo(const IES::IESClass& item)
     const int32_t value = item.GetIntOrDefault(stat->ClassName());
     if (value == 0) continue;
     if (!primary.empty() && stat->ClassName() == Format("Base{0}", primary)) {
-      const int32_t level = item.GetIntOrDefault("BaseMaxLevel") + 2 * item.GetIntOrDefault("TranscendenceCount");
-      int32_t top = GetMaxLevelStatValue(stat->ClassName(), item.GetIntOrDefault("Grade"), level);
-      if (Contains(primary, "AttackPower"))
-        top = static_cast<int32_t>(std::ceil(static_cast<float>(item.GetOrDefault("AttackPowerFix", 1) * top)));
+      using namespace PureFormula::ItemUtil;
+      const int32_t level = GetMaxLevel(item, item.GetIntOrDefault("TranscendenceCount"));
+      const double fix = item.GetOrDefault(Format("{0}Fix", primary));
+      const bool isRaised = CheckLevelUpProp(IES::GetStringArray(item, "LevelUpProp"), primary);
+      const double more = isRaised ? GetItemLevelUpValue(item.GetIntOrDefault("Grade"), level, primary, fix) : 0;
       PrimaryStatName = TextIn("Stat", primary, "Name");
-      PrimaryStatValue = Text(1826, value, level, top);
+      PrimaryStatValue = Text(1826, value, level, value + static_cast<int32_t>(more));
     } else {
       StatusList = Lines({StatusList, Format(stat->GetStringOrDefault("Description"), value)});
     }

@@ -39,6 +39,7 @@ class IconViewModel : public ViewModelBase {
   // Lists make new icons for the same items. The family's items have handles of their own, so the number alone doesn't tell.
   bool IsOfSameItem(const IconViewModel& other) const;
   int32_t ClassId() const;  // -1 without a row
+  int32_t Held() const;     // of its item, by the hero or his family
   int32_t TranscendenceValue() const { return ItemInstance ? ItemInstance->GetIntOrDefault("TranscendenceValue") : -1; }
   bool IsMaxLevel() const;
 

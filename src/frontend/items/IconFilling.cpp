@@ -70,12 +70,17 @@ void IconViewModel::SetTexts(const IES::IPropertyView& item) {
   ItemAttributeDesc = GetAttributeName(ItemAttribute());
 }
 
+int32_t IconViewModel::Held() const {
+  const bool isOfFamily = ItemInstance->IdSpace() == "FamilyItem";
+  return isOfFamily ? client().FamilyData->FamilyItems->GetCount(ItemInstance->ClassId()) : ItemInstance->StackCount();
+}
+
 void IconViewModel::SetByItemInstance(bool setEquipState) {
   if (!ItemInstance) return;
   IconIES = ItemInstance->BaseClass;
   SetTexts(*ItemInstance);
   IconName(ItemKey(*ItemInstance));
-  StackCount(IconIES->Idspace() == "Item" ? ItemInstance->StackCount() : client().FamilyData->FamilyItems->GetCount(IconIES->ClassId()));
+  StackCount(Held());
   Grade(ItemInstance->GetIntOrDefault("Grade"));
   Reinforce(ItemInstance->GetIntOrDefault("Reinforce"));
   Level(IsCostume(IconIES->Group()) ? 0 : ItemInstance->Level());

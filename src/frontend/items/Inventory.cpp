@@ -167,7 +167,7 @@ void InventoryViewModel::Unmark(IconViewModel& icon) {
   icon.OnlySelected(false);
   if (const auto listed = Listed(icon)) {
     listed->OnlySelected(false);
-    listed->StackCount(listed->ItemInstance->StackCount());
+    listed->StackCount(listed->Held());
   }
 }
 

@@ -25,6 +25,7 @@ RowIndex recipes("Craft", [](const IESClass& row) {  // by their materials
   for (const char* column : {"Material1", "Material2", "Material3", "Material4"}) materials.Add(row.GetStringOrDefault(column));
   return materials;
 });
+RowIndex makers("Craft", [](const IESClass& row) { return Seq<Str>{row.GetStringOrDefault("CraftResult")}; });
 RowIndex craftResults("CraftResult", [](const IESClass& row) { return Seq<Str>{row.GetStringOrDefault("RewardClassName")}; });
 RowIndex fieldBossRewards("FieldBossRewards", [](const IESClass& row) {
   Seq<Str> items{empty};
@@ -90,7 +91,7 @@ void AddFieldBosses(Places& places, const IESClass& tip, const IESClass& info) {
   Seq<Str> zones{empty};
   for (const auto& reward : fieldBossRewards.Find(info.ClassName())) {
     const Str& zone = reward->Category();
-    if (zones.Contains(zone)) continue;
+    if (zones.Contains(zone) || !HasFieldBoss(zone)) continue;
     zones.Add(zone);
     Add(places, {.Type = LinkType::FIELDBOSS,
                  .Name = tip.GetStringOrDefault("NameTag"),
@@ -102,9 +103,10 @@ void AddFieldBosses(Places& places, const IESClass& tip, const IESClass& info) {
 }
 void AddCraft(Places& places, const IESClass& tip, const IESClass& item) {
   const IES::RowList results = craftResults.Find(item.ClassName());
-  if (!results.empty())
+  const IES::RowList made = results.empty() ? IES::RowList() : makers.Find(results[0]->Category());
+  if (!made.empty())
     Add(places, {.Name = Tagged(tip, GetName(item)),
-                 .OpenUIArg = Way(tip, results[0]->Category()),
+                 .OpenUIArg = Way(tip, made[0]->ClassName()),
                  .Unlock = IsUnlocked("Unlock_Craft"),
                  .LockText = GetLockText("Unlock_Craft")});
 }

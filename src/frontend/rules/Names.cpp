@@ -81,12 +81,12 @@ int32_t GetTextLength(std::string_view text) {
 int32_t GetStringByteCount(std::string_view text) {
   return Measure(text, [](char16_t unit) { return unit < 0x80 && std::isalnum(static_cast<unsigned char>(unit)); });
 }
-Str MaxTextLength(std::string_view text, int32_t maxLength) {
+Str MaxTextLength(std::string_view text, int32_t maxLength, int32_t (*count)(std::string_view)) {
   size_t end = 0;
   for (int32_t length = 0; end < text.size();) {
     size_t next = end + 1;
     while (next < text.size() && (text[next] & 0xc0) == 0x80) ++next;
-    length += GetTextLength(text.substr(end, next - end));
+    length += count(text.substr(end, next - end));
     if (length > maxLength) break;
     end = next;
   }

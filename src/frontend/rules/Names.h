@@ -32,7 +32,7 @@ void LastPlayCharcaterSlot(int32_t slot);
 
 // Characters beyond ASCII count 2, those beyond the basic plane 4.
 int32_t GetTextLength(std::string_view text);
-// The longest beginning that isn't longer than that.
-Str MaxTextLength(std::string_view text, int32_t maxLength);
 // As input fields count: only ASCII letters and digits count 1.
 int32_t GetStringByteCount(std::string_view text);
+// The longest beginning that isn't longer than that.
+Str MaxTextLength(std::string_view text, int32_t maxLength, int32_t (*count)(std::string_view) = GetTextLength);

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "data/IES/ValidatorFactory.h"
 #include "rules/ServiceCommon/TableNames.h"
 
@@ -31,9 +32,15 @@ struct Place {
 // Where a name occurs, in order.
 using Occurrences = OrderedMap<Str, std::vector<Str>>;
 
+// Who is given no level there has his own.
 Levels Read(const IES::RowList& rows, const char* nameColumn = kSpawnClassName, const char* levelColumn = "Level") {
   Levels levels;
-  for (const auto row : rows) levels.TryAdd(row->GetStringOrDefault(nameColumn), row->GetIntOrDefault(levelColumn));
+  for (const auto row : rows) {
+    const Str name = row->GetStringOrDefault(nameColumn);
+    const int32_t level = row->GetIntOrDefault(levelColumn);
+    const auto npc = level ? nullptr : IES::IESTableManager::TryGetClass(Npc, name);
+    levels.TryAdd(name, npc ? npc->GetIntOrDefault("Level") : level);
+  }
   return levels;
 }
 

@@ -127,10 +127,11 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
     const std::string look = craft.Look();
     return look.substr(look.find("(icon_ore) Ore"), look.find("\n\n") - look.find("(icon_ore) Ore"));
   };
-  EXPECT_EQ(places(),
-            "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Outings (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Outings "
-            "(icon_skull) [OnClick]\nLv.1 Battle for the Shrines The battleground (icon_skull) [OnClick]\nSlime Ashford Meadow (Slime) "
-            "[OnClick]");
+  EXPECT_EQ(
+      places(),
+      "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Outings (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Outings "
+      "(icon_skull) [OnClick]\nLv.1 Battle for the Shrines The battleground (icon_skull) [OnClick]\nLv.1 Slime Ashford Meadow (Slime) "
+      "[OnClick]");
 }
 
 // Whatever else he looks at before he leaves.

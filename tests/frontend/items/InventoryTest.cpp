@@ -95,6 +95,8 @@ TEST_F(InventoryTest, TheFamilysItemsAreCounted) {
   client.FamilyData->FamilyItems->Load({{3, 2}});
   bag->CurInvenTabCategory(InvenTabCategory::Family);
   EXPECT_EQ(List(), "Ration:2 ");
+  for (int32_t i = 0; i < 2; ++i) bag->ItemInfos()[0]->Click(i == 0);
+  EXPECT_EQ(List(), "Ration:2 ") << "whatever is touched";
   bag->RemoveItem(3);
   const Dict<int32_t, int32_t> counts{{3, 4}, {7, 2}};
   bag->RefreshFamilyItem(counts);

@@ -17,29 +17,30 @@ using ClientLib::ItemInstance;
 
 struct ItemInfoTest : Tests::Screens {
   ItemInfoTest() {
-    for (const char* table :
-         {R"(<idspace id="Item">
+    for (
+        const char* table :
+        {R"(<idspace id="Item">
         <class ClassId="1" ClassName="Sword" Name="Sword" Group="Weapon" ItemType="Equip" EquipSlot="[0]" PrimaryStatus="AttackPower"
-          BaseAttackPower="100" BaseDefense="3" BaseMaxLevel="20" TranscendenceCount="3" AttackPowerFix="1.25" WeaponAttribute="Fire"
+          BaseAttackPower="100" BaseDefense="3" BaseMaxLevel="20" TranscendenceCount="3" TranscendenceMultipleValue="2" AttackPowerFix="1.25" LevelUpProp="{AttackPower}" WeaponAttribute="Fire"
           FixedOption="{Add_Dodge,Add_Luck}" MaxOptionCount="4" SubCategory="Blade" WeaponSize="Long" Grade="1"/>
         <class ClassId="2" ClassName="Ore" Name="Ore" ObtainPlace="{Dungeon,Field,FieldBoss}" UsePlace="{Craft,Altar}" MaxStackPerSlot="9"
           Group="Consume" EnableUseAll="true" EnableUseBundle="true" UseBundleCount="5"/>
-        <class ClassId="3" ClassName="Helmet" Name="Helmet" ObtainPlace="{GuildShop}"/></idspace>)",
-          R"(<idspace id="ItemOption">
+        <class ClassId="3" ClassName="Helmet" Name="Helmet" ObtainPlace="{GuildShop,Craft}"/></idspace>)",
+         R"(<idspace id="ItemOption">
         <class ClassId="1" ClassName="Add_Dodge" Name="Cat" Description="Dodge {Arg1}" OptionType="Normal"/>
         <class ClassId="2" ClassName="Add_Luck" Name="Clover" Description="Luck {Arg1}" OptionType="Legend"/>
         <class ClassId="3" ClassName="Add_AttackPower" Description="Attack {Arg1}" OptionType="Normal"/></idspace>)",
-          R"(<idspace id="Dictionary"><class ClassId="1" ClassName="Blade" Description="Blade"/>
+         R"(<idspace id="Dictionary"><class ClassId="1" ClassName="Blade" Description="Blade"/>
         <class ClassId="2" ClassName="Long" Description="Long"/><category name="Item.StatList">
         <class ClassId="3" ClassName="BaseAttackPower" Description="Attack +{0}"/><class ClassId="4" ClassName="BaseDefense" Description="Defence +{0}"/>
         </category></idspace>)",
-          R"(<idspace id="Stat"><class ClassId="1" ClassName="AttackPower" Name="Attack"/></idspace>)",
-          R"(<idspace id="LabelColorTable"><class ClassId="8" ClassName="Khaki" Name="[F0E68C]"/></idspace>)",
-          R"(<idspace id="Grade"><class ClassId="1" ClassName="N" Name="N"/></idspace>)",
-          R"(<idspace id="ItemLevelUpValue"><class ClassId="26" ClassName="L26" AttackPower_N="101"/></idspace>)",
-          R"(<idspace id="ItemReinforceCost"><class ClassId="1" ClassName="Durability" DefaultValue="10" AddedMax="5"/></idspace>)",
-          R"(<idspace id="Attribute"><class ClassId="1" ClassName="Random" Name="Any"/></idspace>)",
-          R"(<idspace id="TextDictionary"><class ClassId="1826" Text="{0}, {1}: {2}"/><class ClassId="1985" Text="Free"/>
+         R"(<idspace id="Stat"><class ClassId="1" ClassName="AttackPower" Name="Attack"/></idspace>)",
+         R"(<idspace id="LabelColorTable"><class ClassId="8" ClassName="Khaki" Name="[F0E68C]"/></idspace>)",
+         R"(<idspace id="Grade"><class ClassId="1" ClassName="N" Name="N"/></idspace>)",
+         R"(<idspace id="ItemLevelUpValue"><category name="LevelUpValue"><class ClassId="26" ClassName="L26" AttackPower_N="101"/></category></idspace>)",
+         R"(<idspace id="ItemReinforceCost"><class ClassId="1" ClassName="Durability" DefaultValue="10" AddedMax="5"/></idspace>)",
+         R"(<idspace id="Attribute"><class ClassId="1" ClassName="Random" Name="Any"/></idspace>)",
+         R"(<idspace id="TextDictionary"><class ClassId="1826" Text="{0}, {1}: {2}"/><class ClassId="1985" Text="Free"/>
         <class ClassId="1355" Text="No guild"/><class ClassId="2038" Text="Low guild"/></idspace>)"})
       tables.Add(table);
   }
@@ -140,7 +141,7 @@ TEST_F(ItemInfoTest, WhatARecipeWillMake) {
   EXPECT_EQ(info.Type, "Blade / Long");
   EXPECT_EQ(info.Attribute, "Random");
   EXPECT_EQ(info.DurabilityAmount, "10 〜 15");
-  EXPECT_EQ(Format("{0} {1}", info.PrimaryStatName, info.PrimaryStatValue), "Attack 100, 26: 127") << "126.25, rounded up";
+  EXPECT_EQ(Format("{0} {1}", info.PrimaryStatName, info.PrimaryStatValue), "Attack 100, 26: 227") << "126.25 more, rounded up";
   EXPECT_EQ(info.StatusList, "Cat\nClover\nDefence +3\nFree +3");
 }
 
@@ -198,14 +199,16 @@ TEST_F(ItemPlacesTest, TellWhereThingsAreAndWhatFor) {
   EXPECT_EQ(Look(PlacesOf(*ore).Use), "Give: Altar -> Altar\n");
 }
 
-TEST_F(ItemPlacesTest, TheGuildsShopAsksForItsLevel) {
+TEST_F(ItemPlacesTest, TheGuildsShopAsksForItsLevelAndRecipesNot) {
   const auto look = [] { return Look(PlacesOf(*FindRow("Item", "Helmet")).Obtain); };
-  EXPECT_EQ(look(), "Guild: Helmet (No guild)\n");
+  const Str recipe = "Craft: Helmet -> Craft,Hat\n";
+  client.FamilyData->Set(Str("Unlock_Craft"), 1);
+  EXPECT_EQ(look(), Format("Guild: Helmet (No guild)\n{0}", recipe));
   client.FamilyData->Guild.Name = "Us";
   client.FamilyData->Guild.Level = 4;
-  EXPECT_EQ(look(), "Guild: Helmet (Low guild)\n");
+  EXPECT_EQ(look(), Format("Guild: Helmet (Low guild)\n{0}", recipe));
   client.FamilyData->Guild.Level = 5;
-  EXPECT_EQ(look(), "Guild: Helmet -> Guild\n");
+  EXPECT_EQ(look(), Format("Guild: Helmet -> Guild\n{0}", recipe));
 }
 
 TEST_F(ItemPlacesTest, ATipTellsThemBesideTheItem) {
