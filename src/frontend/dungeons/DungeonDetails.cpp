@@ -1,6 +1,5 @@
 // What a dungeon's screen says of it: rules, times, ranks, rewards.
 #include <algorithm>
-#include <cmath>
 
 #include "client/Account/DungeonModel.h"
 #include "client/World/FieldObject.h"
@@ -60,11 +59,7 @@ Str PeriodOf(const DungeonData& dungeon) {
   return Text(isOpen ? TextId(1319) : TextId(1495), left.Hours(), left.Minutes());
 }
 
-// When fees start anew, which they do at midnight in UTC.
-Str ResetTime() {
-  const auto minutes = static_cast<int32_t>(std::llround((DateTime::Now() - DateTime::UtcNow()).TotalMinutes()) + 24 * 60) % (24 * 60);
-  return Format("{0:D2}:{1:D2}", minutes / 60, minutes % 60);
-}
+constexpr char kResetTime[] = "00:00";  // when fees start anew, by the player's clock
 
 }  // namespace
 
@@ -82,7 +77,7 @@ void DungeonDetails::Show(const DungeonData& shown) {
   SetLabelText(Label_RankDesc, dungeon && entrance ? RanksOf(*dungeon, *entrance) : Str(""));
   SetLabelText(Label_PlayTime, TimeLimit(shown.LimitSeconds));
   SetLabelText(Label_RemainTime, shown.OpenDateStr && shown.CloseDateStr ? PeriodOf(shown) : Str(""));
-  SetLabelText(Label_ResetTime, entrance && entrance->Category() == "InfiniteDungeon" ? Str("") : ResetTime());
+  SetLabelText(Label_ResetTime, entrance && entrance->Category() == "InfiniteDungeon" ? "" : kResetTime);
 
   const int32_t level = dungeon ? dungeon->GetIntOrDefault("DungeonLevel") : 0,
                 above = level == 0 || !client().Player ? 0 : client().Player->Level() - level;

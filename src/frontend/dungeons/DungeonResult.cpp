@@ -102,11 +102,12 @@ void DungeonResult::Show(const ClientLib::ViewModels::DungeonResultInfo& result)
   Rewards rewards;
   const auto add = [&](const ClientLib::ViewModels::DungeonReward::Items& items) {
     if (items.IsNull()) return;
-    for (const auto& [name, count] : items)
-      if (!std::ranges::any_of(rewards, [&](const RewardInfo& each) { return each.Row && each.Row->ClassName() == name; }))
-        rewards.Add(RewardType::DefaultItem, name, count);
+    for (const auto& [name, count] : items) {
+      const auto same = std::ranges::find_if(rewards, [&](const auto& each) { return each.Row && each.Row->ClassName() == name; });
+      same == rewards.end() ? rewards.Add(RewardType::DefaultItem, name, count) : void(same->Count = std::max<int64_t>(same->Count, count));
+    }
   };
-  // FirstClearItems are among RewardItems, too: `add` takes each item once.
+  // FirstClearItems are among RewardItems, too, which may have more of them.
   if (result.reward.IsFirst) add(result.reward.FirstClearItems);
   rewards.Add(RewardType::GameMoney, result.reward.GameMoney);
   rewards.Add(RewardType::Exp, result.reward.Exp);

@@ -11,15 +11,19 @@ void Slot_Tab::Show(const Use<GameObject>& part, bool isShown) {
 
 void Slot_Tab::SetActive(bool isChosen) {
   isChosen_ = isChosen;
-  Show(sprite_active, isChosen);
-  Show(ActiveObj, isChosen);
-  Show(DeActiveObj, !isChosen);
-  if (label_name) label_name->Tint = isChosen ? engine::Color{1, 0.86f, 0.55f, 1} : engine::Color{0.71f, 0.73f, 0.81f, 1};
+  Draw();
 }
 void Slot_Tab::SetLock(bool isLocked) {
   isLocked_ = isLocked;
-  SetActive(!isLocked && isChosen_);
+  Draw();
   Show(sprite_lock, isLocked);
+}
+void Slot_Tab::Draw() {
+  const bool isLit = isChosen_ && !isLocked_;
+  Show(sprite_active, isLit);
+  Show(ActiveObj, isLit);
+  Show(DeActiveObj, !isLit);
+  if (label_name) label_name->Tint = isLit ? engine::Color{1, 0.86f, 0.55f, 1} : engine::Color{0.71f, 0.73f, 0.81f, 1};
 }
 void Slot_Tab::OnClick_Tab() {
   if (isLocked_) return;

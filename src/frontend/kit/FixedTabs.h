@@ -23,6 +23,7 @@ struct Slot_Tab final : Slot {
   ACTIONS(OnClick_Tab)
 
  private:
+  void Draw();
   static void Show(const Use<GameObject>& part, bool isShown);
   bool isChosen_ = false, isLocked_ = false;
 };

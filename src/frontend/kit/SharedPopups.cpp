@@ -22,7 +22,7 @@ void SystemNamedPopup(const Str& text, float seconds, const Str& picture) {
 void NotEnoughTP(Func<void()> callback) {
   Ask(Format("{0} {1}", Text(26), Text(1796)), Text(311), [callback] {
     if (callback) callback();
-    Open("Shop");
+    Open("Achievement");
   });
 }
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {

@@ -41,7 +41,7 @@ void EpisodePopup(const Str& category);
 // Over the field: what has just come into the bag, or to the family (session().NewItemList).
 void TellOfNewItems();
 
-// Whether to buy TP, as there aren't enough. "Yes" calls the function first.
+// That there aren't enough, and whether to see what gives some. "Yes" calls the function first.
 void NotEnoughTP(Func<void()> callback = {});
 
 // That the item is missing, and where to buy it.

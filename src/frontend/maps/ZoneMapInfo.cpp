@@ -1,6 +1,7 @@
 #include "frontend/maps/ZoneMapInfo.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Text.h"
 #include "client/Session/Client.h"
@@ -166,7 +167,7 @@ void UIElement_ZoneMapInfoView::Init(const Str& name) {
   const Str text = zone->GetStringOrDefault("Description");
   SetLabelText(Label_ZoneDesc, Replace(Replace(text, "{", "[ffdc8c]"), "}", "[-]"));
   ShowMapFog();
-  const auto* tab = std::ranges::find(kTabs, session().OpenZoneMapTabType);
+  const auto* tab = std::ranges::find(kTabs, std::exchange(session().OpenZoneMapTabType, FieldGoal::FindNpc));
   ChangeCategory(tab == std::end(kTabs) ? 0 : static_cast<size_t>(tab - kTabs));
 }
 void UIElement_ZoneMapInfoView::ShowMapFog() {
@@ -186,7 +187,7 @@ void UIElement_ZoneMapInfoView::ChangeCategory(size_t tab) {
   for (const auto& [kind, name] : FindablesOf(zone_))
     if (kind == goal || (goal == FieldGoal::FindNpc && kind == FieldGoal::FindStatue)) entries_.push_back({kind, name});
   const bool isBoss = goal == FieldGoal::FindFieldBoss, hasDrops = HasDrops(goal);
-  const bool isBossKnown = isBoss && IsStatueFound(zone_), hasBoss = isBoss && !FindFieldBossClassName(zone_).empty();
+  const bool isBossKnown = isBoss && IsStatueFound(zone_), hasBoss = isBoss && HasFieldBoss(zone_);
   auto& list = hasDrops ? Table_ZoneSlotDrop : Table_ZoneSlotNormal;
   SetActive(ScrollView_ZoneSlotNormal, !isBoss && !hasDrops);
   SetActive(ScrollView_ZoneSlotDrop, hasDrops);

@@ -82,14 +82,13 @@ class UIElement_ZoneMapInfoView final : public View {
   Func<void(const Str& className)> InfoSlotSelected;
   Func<void(const Str& className)> OnMove;
 
-  // With the tab of session().OpenZoneMapTabType.
+  // With the tab of session().OpenZoneMapTabType, which is meant for this time.
   void Init(const Str& zone);
   // Somebody on the map was touched.
   void Show(FieldGoal goal, const Str& className);
 
  private:
   void OnShown() override;
-  void OnHidden() override { session().OpenZoneMapTabType = FieldGoal::FindNpc; }
   void ChangeCategory(size_t tab);
   void Select(const Entry& entry);
   void ShowDrops(const Entry& entry);

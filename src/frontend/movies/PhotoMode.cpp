@@ -190,7 +190,8 @@ struct Shine {
 struct UIWindow_CameraMode final : UIWindow {
   enum Tab : size_t { kPoses, kStickers, kFrames, kFilters, kCamera, kNone };
   engine::Uses<Slot_Tab, 5> Tabs;
-  Use<GameObject> transformParent, obj_modeList, obj_camera, AddTalk, root_sticker, obj_frame, Obj_CaptureNonTouch, BtnMainCam, BtnTestCam;
+  Use<GameObject> HelpIcon, transformParent, obj_modeList, obj_camera, AddTalk, root_sticker, obj_frame, Obj_CaptureNonTouch, BtnMainCam,
+      BtnTestCam;
   Use<engine::ScrollView> scrollView;
   Rows<Slot_CameraMode> grid;
   Use<engine::Texture> texture_frame;
@@ -200,20 +201,21 @@ struct UIWindow_CameraMode final : UIWindow {
   Use<Slider> Slider_Dof;
   engine::Sample<Slot_Sticker> slot_sticker;
   engine::Sample<Slot_Talk> slot_Talk;
-  FIELDS(Tabs, transformParent, obj_modeList, obj_camera, AddTalk, root_sticker, obj_frame, Obj_CaptureNonTouch, BtnMainCam, BtnTestCam,
-         scrollView, grid, texture_frame, cameraSliders, cameraSliderLabels, DofToggle, Slider_Dof, slot_sticker, slot_Talk)
+  FIELDS(Tabs, HelpIcon, transformParent, obj_modeList, obj_camera, AddTalk, root_sticker, obj_frame, Obj_CaptureNonTouch, BtnMainCam,
+         BtnTestCam, scrollView, grid, texture_frame, cameraSliders, cameraSliderLabels, DofToggle, Slider_Dof, slot_sticker, slot_Talk)
 
+  static constexpr char kHelp[] = "Guide_CameraMode";
   static void OnClickClose() { UIGlobal::CloseFocusWindow(); }
   // Popups are out of sight with the field's windows.
   static void OnClick_HelpIcon() {
     SystemPopup::ShowAll(true);
-    WebViewPopup("Guide_CameraMode");
+    WebViewPopup(kHelp);
   }
   static void OnClick_TutorialReplay() {
     SystemPopup::ShowAll(true);
     TutorialPopup("CameraMode", 0, true);
   }
-  void OnClick_AddTalk() { slot_Talk.Make(*root_sticker); }
+  void OnClick_AddTalk() { slot_Talk.Make(*root_sticker).Input_Talk->Focus(true); }
 
   void OnToggle_Dof() {
     const auto hero = Hero();
@@ -255,6 +257,7 @@ struct UIWindow_CameraMode final : UIWindow {
     while (!root_sticker->Children().empty()) root_sticker->Children().front()->Destroy();
     chosen_ = {};
     SetActive(obj_frame, false);
+    SetActive(HelpIcon, HasWebView(kHelp));
     ChooseTab(kNone);
     ShowInterface(true);
     camera_ = TestCamera::inst;
@@ -290,13 +293,13 @@ struct UIWindow_CameraMode final : UIWindow {
 
   void Update() override {
     if (!camera_) return;
-    constexpr float kSpeed = .12f;  // degrees in a frame
+    const float step = 7.2f * engine::Time::deltaTime();  // degrees; a tenth and a twentieth as many metres
     const Vector2 turn = turn_->Steps(), move = move_->Steps();
     engine::Vector3 &angles = camera_->Angles, &offset = camera_->Offset;
-    if (turn.y != 0) angles.x = std::clamp(angles.x + turn.y * kSpeed, 15.f, 40.f);
-    if (turn.x != 0) angles.y = std::clamp(angles.y + turn.x * kSpeed, 100.f, 170.f);
-    if (move.y != 0) offset.z = std::clamp(offset.z + move.y * kSpeed / 10, -22.f, -10.f);
-    if (move.x != 0) offset.x = std::clamp(offset.x + move.x * kSpeed / 20, 0.f, 1.f);
+    if (turn.y != 0) angles.x = std::clamp(angles.x + turn.y * step, 15.f, 40.f);
+    if (turn.x != 0) angles.y = std::clamp(angles.y + turn.x * step, 100.f, 170.f);
+    if (move.y != 0) offset.z = std::clamp(offset.z + move.y * step / 10, -22.f, -10.f);
+    if (move.x != 0) offset.x = std::clamp(offset.x + move.x * step / 20, 0.f, 1.f);
   }
 
   void ChangeShine(size_t number) {
@@ -370,10 +373,9 @@ struct UIWindow_CameraMode final : UIWindow {
     if (!window) co_return;
     if (const auto picture = engine::Window::Shown()) {
       const Str file = Format("{0}/MVOR_{1:yyyyMMdd_HHmmss}.png", engine::Device::PictureFolder("MVOR"), DateTime::Now());
-      if (!engine::Files::Write(file, picture->ToPng())) {
-        SystemPopup::ShowAll(true);
-        kit::Confirm(Text(2097));
-      }
+      const bool isKept = engine::Files::Write(file, picture->ToPng());
+      SystemPopup::ShowAll(true);
+      isKept ? Toast(Text(2524, file), 4) : kit::Confirm(Text(2097));
     }
     window->ShowInterface(true);
   }

@@ -65,8 +65,10 @@ Str Read(const Str& bundle, const Load& load, Func<void(const engine::Asset&)> r
   return last;
 }
 
+Str PackOf(const Str& language) { return Format("data/language/{0}_pack", language); }
+
 Routine<Wait> Translate(Str language) {
-  const Str bundle = Format("data/language/{0}_pack", language);
+  const Str bundle = PackOf(language);
   const auto texts = TakeTexts(bundle);
   auto untilThere = Until(texts);
   co_yield untilThere;
@@ -181,6 +183,9 @@ void ReloadXML() {
 bool CompletedDataLoad() { return isLoaded; }
 const Str& DataLoadError() { return failure; }
 
+bool HasLanguagePack(const Str& language) {
+  return engine::Files::Exists(Format("{0}/{1}", AssetBundleManager::BaseDownloadingURL(), PackOf(language)));
+}
 Promise<> ChangeLanguagePack(const Str& language) {
   ClientLib::Globals::Stowlet().Set(Language, language);
   translating.Stop();

@@ -23,6 +23,7 @@
 #include "frontend/shell/FrameSteps.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/LocalServer_Zelkor.h"
+#include "frontend/shell/NetworkConnectionChecker.h"
 #include "frontend/shell/PlayerInput.h"
 #include "frontend/sound/BankLoader.h"
 #include "frontend/system/DownloadScreen.h"
@@ -97,6 +98,7 @@ void GameLoop::Update() {
   CheckHintTiming();
   PlayerDeadCheck();
   Channels->UpdateServerState();
+  NetworkConnectionChecker::Update(engine::Time::unscaledDeltaTime());
   UpdateDiscoveries();
   if (ZoneBuilder::IsReady() && Events->IsForcedDisconnected)
     OnForcedZoneServerDisconnect([] { loop->Events->IsForcedDisconnected = false; });

@@ -20,6 +20,7 @@ void ReloadXML();
 bool CompletedDataLoad();
 // The game's texts, also for the next start: "en", "jp", "ko", "th". What isn't translated stays as it was written.
 base::Promise<void> ChangeLanguagePack(const Str& language);
+bool HasLanguagePack(const Str& language);
 
 // Ask the player, and do it.
 void AskLogout();

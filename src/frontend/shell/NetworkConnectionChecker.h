@@ -3,4 +3,5 @@
 
 namespace NetworkConnectionChecker {
 bool Check();
-}
+void Update(float seconds);  // says so while they can't
+}  // namespace NetworkConnectionChecker

@@ -132,7 +132,9 @@ struct UIElement_Event final : UIElement, Hears<Str> {
     SetActive(window_event, event && !isMonth);
     SetLabelText(label_eventTitle, event ? event->Name() : Str(""));
     SetLabelText(label_eventDesc, event ? event->Desc() : Str(""));
-    SetLabelText(label_eventDate, event && event->EndDate ? Text(860, *event->BeginDate, *event->EndDate) : Str(""));
+    SetLabelText(label_eventDate, !event || !event->EndDate ? Str("")
+                                  : event->BeginDate        ? Text(860, *event->BeginDate, *event->EndDate)
+                                                            : Text(2523, *event->EndDate));
     ShowTimeLeft();
     RedDotTreeInvalidateEventHandler();
     if (!event) return;

@@ -108,8 +108,8 @@ class BoxOpening final : public engine::Component {
   static inline engine::Live<BoxOpening> Current;
   Ptr<IES::IESClass> Box;
   const Kind* Is = nullptr;
-  bool IsWaiting = false;     // for the zone
-  bool WantsToBuyTp = false;  // and leaves for the shop
+  bool IsWaiting = false;  // for the zone
+  bool NeedsTp = false;    // and leaves for what gives some
 
   void Open() {
     if (IsWaiting) return;
@@ -188,17 +188,17 @@ class BoxOpening final : public engine::Component {
     self->Restore();
     engine::Scenes::FreeUnused();
     FadeIn(0, kFade);
-    if (self->WantsToBuyTp && UIGlobal::FindElement("LootBox")) UIGlobal::CloseElement(*UIGlobal::FindElement("LootBox"));
+    if (self->NeedsTp && UIGlobal::FindElement("LootBox")) UIGlobal::CloseElement(*UIGlobal::FindElement("LootBox"));
     self->Object().DestroyLater();
   }
 
-  // Never for nothing. On the boards, a player without enough TP can leave to buy some.
+  // Never for nothing. On the boards, a player without enough TP can leave to get some.
   void AskAgain() {
     const Price price = Boxes::PriceOf(*Box);
     if (price.Type == PriceType::Tp && !price.Shortage().empty() && Box->Idspace() != "LootBox")
       return NotEnoughTP([self = engine::Live<BoxOpening>(this)] {
         if (!self || !GachaScene::Inst()) return;
-        self->WantsToBuyTp = true;
+        self->NeedsTp = true;
         GachaScene::Inst()->OnClickExit();
       });
     LootBoxOpening::Ask(*Box, false);

@@ -10,6 +10,7 @@
 #include "engine/Ui/Touch.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/PictureArrival.h"
+#include "frontend/house/Barrack.h"
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
@@ -59,10 +60,15 @@ struct UIElement_ShopResultPopup final : SystemPopup {
         .Then(begin)
         .Catch(begin);
   }
+  void Drop() {
+    waiting_.clear();
+    Close();
+  }
   void OnClick_Close() {
     if (waiting_.empty()) return Close();
     Next();
   }
+  void OnReturn() override { OnClick_Close(); }
   ACTIONS(OnClick_Close)
 
  private:
@@ -154,12 +160,14 @@ Str PraiseOf(const IES::IESClass& row) { return Text(row.GetIntOrDefault("Grade"
 void TellOfFurniture(std::string_view table, const Str& name, int32_t count) {
   const auto row = IES::IESTableManager::GetClass(table, name);
   if (!row) return Logger::Log::Warn("ShopResultPopup", "Furniture IesClass Not Found! ::{0}", name);
-  Tell(row, WithCount(IES::GetName(*row), std::max(count, 1)), PraiseOf(*row));
+  const Str bonus = row->GetBoolOrDefault("Premium") ? BarrackUIUtil::GetPremiumFunitureFirstLevelBuffInfo(*row) : Str("");
+  Tell(row, WithCount(IES::GetName(*row), std::max(count, 1)), bonus.empty() ? PraiseOf(*row) : bonus);
 }
 
 }  // namespace
 
 void ShownPopups::Show(const Gain& gain) { Popup<UIElement_ShopResultPopup>().Add(gain); }
+void CloseGains() { Popup<UIElement_ShopResultPopup>().Drop(); }
 
 namespace kit {
 

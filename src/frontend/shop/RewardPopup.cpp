@@ -95,10 +95,12 @@ struct UIElement_RewardPopup final : SystemPopup {
         (IsToRead() ? kSecondsToRead : kSeconds) + kSecondsEach * static_cast<float>(std::clamp(shown_.What.size(), kFew, kMany) - kFew);
     for (const RewardInfo& reward : shown_.What)
       if (reward.Row) told_.Add(reward.Row->ClassName());
+    if (UIGlobal::IsOpen("UIWindow_Event")) CloseGains();  // they are among these
     rewardItem->Init(shown_.What, shown_.Text);
     DrawButtons();
   }
   void OnClick_Skip() { Close(); }
+  void OnReturn() override { OnClick_Next(); }
   // Recipes come by themselves: who touches something beside them means that.
   void OnClick_Shade() {
     const engine::Vector2 place = engine::Touches::Current() ? engine::Touches::Current()->Place : engine::Vector2();

@@ -64,6 +64,7 @@ struct AutoSkill {
 };
 
 struct UIElement_Option final : UIElement {
+  static constexpr char kCommunity[] = "Guide_Cafe";
   using Switch = Uses<Slot_Tab, 2>;
   Tabs grid_Tab;
   Uses<GameObject, 5> SetUpList;  // a page for each tab
@@ -81,7 +82,7 @@ struct UIElement_Option final : UIElement {
   Switch tabs_targetBattle, tabs_targetQuest, tabs_groundSkillHelper, tabs_autoCombatStartOnHit;
   AutoSkill Skill_1, Skill_2, Skill_3, Skill_4, Skill_5;
   Switch tabs_autoQuest, tabs_autoQuestItemLevelup, tabs_questUseWarp;
-  Use<GameObject> obj_TpInfo, PhoneAccount, PhoneHelp, OwnAccount, lumoConnect, lumoLogout, lumoUnregister, lumoLoding;
+  Use<GameObject> Btn_Cafe, obj_TpInfo, PhoneAccount, PhoneHelp, OwnAccount, lumoConnect, lumoLogout, lumoUnregister, lumoLoding;
   Use<Label> label_Tp, label_BonusTp, lumoWYQACode, lumoLoginType;
   FIELDS(grid_Tab, SetUpList, tabs_resolution, tabs_control, tabs_othersPC, tabs_othersPartner, tabs_SkillCutIn, tabs_autoquestGameSpped,
          tabs_frameRate, tabs_sound, tabs_effect, tabs_othersAutoLimit, tabs_fps, tabs_ItemDropEffect, tabs_UR_ItemDropEffect,
@@ -92,8 +93,8 @@ struct UIElement_Option final : UIElement {
          label_hibernate, label_dialogAuto, label_GroundSkillAreaRatio, Slider_ACS_HpPotionUsageCondition_HpRatio,
          Slider_ACS_MpPotionUsageCondition_MpRatio, Slider_GroundSkillAreaRatio, tabs_targetBattle, tabs_targetQuest,
          tabs_groundSkillHelper, tabs_autoCombatStartOnHit, Skill_1, Skill_2, Skill_3, Skill_4, Skill_5, tabs_autoQuest,
-         tabs_autoQuestItemLevelup, tabs_questUseWarp, obj_TpInfo, PhoneAccount, PhoneHelp, lumoConnect, lumoLogout, lumoUnregister,
-         lumoLoding, label_Tp, label_BonusTp, lumoWYQACode, lumoLoginType, OwnAccount)
+         tabs_autoQuestItemLevelup, tabs_questUseWarp, Btn_Cafe, obj_TpInfo, PhoneAccount, PhoneHelp, lumoConnect, lumoLogout,
+         lumoUnregister, lumoLoding, label_Tp, label_BonusTp, lumoWYQACode, lumoLoginType, OwnAccount)
 
  private:
   static Func<void(int32_t)> Storing(Option<int32_t>& option, const Func<void()>& then) {
@@ -330,6 +331,7 @@ struct UIElement_Option final : UIElement {
 
   void OnShown() override {
     SetActive(obj_TpInfo, false);
+    SetActive(Btn_Cafe, HasWebView(kCommunity));
     IES::RowList pages = IES::IESTableManager::GetByCategory("UITabList", "Option");
     std::vector<TabInfo> tabs;
     for (const auto& row : pages) tabs.push_back({row->ClassName(), IES::GetName(*row)});
@@ -397,7 +399,7 @@ struct UIElement_Option final : UIElement {
   void OnClick_HelpCenter() { ShowHelpCenter(client().Player ? client().Player->Name : Str("")); }
   void OnClick_Today() { ShowToday(); }
   void OnClick_Notice() { WebViewPopup("Login_Notice"); }
-  void OnClick_Cafe() { WebViewPopup("Guide_Cafe"); }
+  void OnClick_Cafe() { WebViewPopup(kCommunity); }
   void OnClick_ShowPlate() { ::ShowPlate(IsIPhone ? 1 : 0); }
   void OnClick_FAQ() { ShowFAQ(); }
   // Nothing stands behind these.

@@ -80,10 +80,7 @@ void UIInputLengthChecker::OnCheckInputValueLength() {
   if (EraseInputLineDownText) input->Change(Replace(Replace(input->Value, "\n", ""), "\\n", ""));
   if (!EraseInputTextOverLength) return;
   if (maxLength_ == 0) return Logger::Log::Warn("UIInputLengthChecker", "You need to Set Input Limit Length!");
-  const Str text = input->Value;
-  if (GetStringByteCount(text) <= maxLength_) return;
-  const bool isPlain = GetStringByteCount(text) == static_cast<int32_t>(text.size());
-  input->Change(Utf16Substring(text, 0, static_cast<size_t>(isPlain ? maxLength_ : maxLength_ / 2)));
+  input->Change(MaxTextLength(input->Value, maxLength_, GetStringByteCount));
 }
 
 // Layouts name them.

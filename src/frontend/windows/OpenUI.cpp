@@ -204,7 +204,8 @@ void ShowDungeonGateway(const Seq<Str>& way) {
   if (way.size() > 2)
     for (const auto& row : RowsOf("DungeonEntranceInfo"))
       if (row->SubCategory() == way[2]) info.DungeonEpisodeName = way[2];
-  if (const auto entrance = way.size() > 3 ? GetClass("DungeonEntranceInfo", way[3]) : nullptr) {
+  // Those that belong to no episode come third.
+  if (const auto entrance = way.size() > 2 ? IES::IESTableManager::TryGetClass("DungeonEntranceInfo", way[way.size() - 1]) : nullptr) {
     info.DungeonName = IES::GetName(*entrance);
     info.DungeonClassId = entrance->ClassId();
   }

@@ -245,10 +245,10 @@ void FocMasterAchievement::RewardRequest(int32_t targetClassId, int32_t rewardCl
           return Error(kLogger, "RequestMasterAchievementReward fail.. [classId : {0}, errorCode : {1}]", targetClassId, answer.Result);
         FieldObject& player = *self->Parent();
         PKS_ZC_MASTER_ACHIEVEMENT_REWARD_INFO reply;
-        if (const int32_t money = player.GameMoney(); answer.CurrentGameMoney != money) {
-          reply.rewardedGameMoneny = answer.CurrentGameMoney - money;
-          player.SetGameMoney(answer.CurrentGameMoney);
-        }
+        // What he has may have changed in the meantime.
+        for (const auto& row : rewards)
+          if (row->GetIntOrDefault("Index") == answer.LastRewardedIdx) reply.rewardedGameMoneny = row->GetIntOrDefault("RewardGameMoney");
+        if (answer.CurrentGameMoney != player.GameMoney()) player.SetGameMoney(answer.CurrentGameMoney);
         if (answer.CurrentCash) {
           reply.RewardedBonusTp = answer.RewardBonusTp;
           player.SetCash(*answer.CurrentCash);

@@ -142,7 +142,9 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("OK", "Your family has joined the guild.");
   Click("Btn_Close", "Whoever trades is welcome.");
   Click("Btn_ShowDonation");
+  Click("Slider_Donation");
   Click("Btn_Donation");
+  Click("Give", "Give this to Old Harbour?");
   Click("OK");
   Click("Btn_CloseDonation");
   Click("Shop");

@@ -102,7 +102,7 @@ TEST_F(LootBoxTest, WhoIsTakenElsewhereLeavesTheStage) {
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_MainUI"));
 }
 
-TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToBuySome) {
+TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToGetSome) {
   client.FamilyData->BonusTp = 5;
   Choose("Kupoles", "Eleven Kupoles");
   const std::string tooPoor = popups.Take();
@@ -118,7 +118,7 @@ TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToBuySome) {
   play->WaitUntil("shop", [] { return !GachaScene::Inst() && !session().isWatchingGachaMovie; });
   play->Run(.5);
   EXPECT_FALSE(UIGlobal::FindElement("LootBox")->IsActive());
-  EXPECT_TRUE(UIGlobal::FindElement("Shop")->IsActive());
+  EXPECT_TRUE(UIGlobal::FindElement("Achievement")->IsActive());
 }
 
 TEST_F(LootBoxTest, ElevenCapsulesFillTheBag) {
@@ -140,7 +140,7 @@ TEST_F(LootBoxTest, AFailureIsToldAndPutsAllBack) {
   const struct {
     Box::Response::ResultCode Code;
     const char* Told;
-  } kCases[] = {{Box::Response::ResultCode::NotEnoughTp, "You don't have enough TP.\n"},
+  } kCases[] = {{Box::Response::ResultCode::NotEnoughTp, "You don't have enough TP. Achievements give some.\n"},
                 {Box::Response::ResultCode::NotEnoughCostItem, "You don't have what this box costs.\n"},
                 {Box::Response::ResultCode::Unknown, "The box couldn't be opened. Please try again.\n"}};
   for (const auto& each : kCases) {

@@ -170,11 +170,9 @@ TEST_F(ControlsOfLayouts, TextsStayWithinTheirLimits) {
   auto& input = object.AddComponent<Input>();
   input.Limit = 12;
   engine::Attach<UIInputLengthChecker>(object);
-  const std::pair<const char*, const char*> cases[]{{"abcdefghijklm", "abcdefghijkl"},
-                                                    {"one\ntwo", "onetwo"},
-                                                    {"치유물약", "치유물약"},
-                                                    {"치유물약치유물약", "치유물약치유"},
-                                                    {"abcdef치유물약", "abcdef"}};
+  const std::pair<const char*, const char*> cases[]{{"abcdefghijklm", "abcdefghijkl"},  {"one\ntwo", "onetwo"},
+                                                    {"치유물약", "치유물약"},           {"치유물약치유물약", "치유물약치유"},
+                                                    {"abcdef치유물약", "abcdef치유물"}, {"ééééééé", "éééééé"}};
   for (const auto& [written, kept] : cases) {
     input.Change(written);
     EXPECT_EQ(input.Value, kept);

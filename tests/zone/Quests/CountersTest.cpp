@@ -98,7 +98,7 @@ struct CounterTables {
       <class ClassId='1' ClassName='MonsterKill'/><class ClassId='2' ClassName='PlantKill'/><class ClassId='3' ClassName='DungeonClear'/>
     </idspace>)",
                        R"(<idspace id='MasterAchievementReward'><category name='MonsterKill'>
-      <class ClassId='1' ClassName='r1' Count='10' Index='1'/>
+      <class ClassId='1' ClassName='r1' Count='10' Index='1' RewardGameMoney='50'/>
       <class ClassId='2' ClassName='r2' Count='20' Index='2'/>
     </category></idspace>)",
                        "<idspace id='RankingCategory'><class ClassId='1' ClassName='MasterAchievementPoint' ResetHour='0'/>"
@@ -275,4 +275,21 @@ TEST_F(CountersTest, MasterCountsGoOutAsTotalsOneBatchAtATime) {
   EXPECT_EQ(shown(), "2:33 ");
   master.DungeonCountCheck("InfiniteDungeon", 1, true);
   EXPECT_EQ(shown(), "3:1 ");
+}
+
+TEST_F(CountersTest, AMastersRewardIsToldWithoutWhatHeSpends) {
+  using Reward = Web::MasterAchievementRewardRequest;
+  auto& master = *player.MasterAchievement();
+  Promise<Reward::Response> reward;
+  service.On([&](const Reward&) { return reward = {}; });
+  stage.Run(0.2);
+  service.Season.Resolve({{{.SeasonIdx = 4, .ClassId = 1, .Count = 12}}});
+  player.SetGameMoney(100);
+  master.RewardRequest(1, 1);
+  service.Master.Resolve(Taken<Web::QueryUpdateMasterAchievement::Response>({{1, 12}}));
+  player.SetGameMoney(170);  // of which the service will hear
+  reward.Resolve({.Result = Reward::Response::ErrorCode::Success, .CurrentGameMoney = 150, .LastRewardedIdx = 1});
+  const auto told = stage.Client.Take<PKS_ZC_MASTER_ACHIEVEMENT_REWARD_INFO>();
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_EQ(told[0].rewardedGameMoneny, 50);
 }
