@@ -95,7 +95,7 @@ TEST_F(DeveloperToolsTest, TheWindowListsAllThatTheGameHas) {
   EXPECT_TRUE(lists("Wolf"));
   EXPECT_FALSE(lists("base"));
   choose("Craft");
-  EXPECT_TRUE(lists("Brewing"));
+  EXPECT_TRUE(lists("How to brew"));
   choose("LumoBanner");
   EXPECT_TRUE(lists("m13_2"));
 
