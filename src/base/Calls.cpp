@@ -7,9 +7,9 @@ namespace base {
 
 Calls::Calls() noexcept : count_(backtrace(returns_, kMost)) {}
 
-std::string Calls::Line(std::string_view passed) const {
+std::string Calls::Line(std::initializer_list<std::string_view> passed) const {
   struct Search {
-    std::string_view Passed;
+    std::initializer_list<std::string_view> Passed;
     std::string Header, Line;
   } search{passed, "", ""};
   // Functions that were inlined come first, then those around them.
@@ -17,7 +17,9 @@ std::string Calls::Line(std::string_view passed) const {
     Search& s = *static_cast<Search*>(to);
     std::string_view name = file ? file : "";
     if (const size_t up = name.rfind("../"); up != name.npos) name.remove_prefix(up + 3);  // from the build's folder
-    if (name.empty() || name.starts_with("/usr/") || name.find("src/base/") != name.npos || name == s.Passed) return 0;
+    if (name.empty() || name.starts_with("/usr/") || name.find("src/base/") != name.npos) return 0;
+    for (const std::string_view each : s.Passed)
+      if (name.starts_with(each)) return 0;
     const std::string place = std::string(name) + ':' + std::to_string(line);
     if (!name.ends_with(".cpp")) return s.Header = ", in " + place, 0;
     s.Line = place + s.Header;

@@ -50,8 +50,14 @@ void ChatLink::Enter() {
   }
   Leave();
   const Family::FamilyInfo& family = *client_.FamilyData;
-  const auto chat =
-      Ref<ChatClient>::New(family.FamilyName, family.Guild.Name.empty() ? "" : family.Guild.Name, ZoneName(client_), host_, port_);
+  Ref<ChatClient> chat;
+  try {
+    chat = Ref<ChatClient>::New(family.FamilyName, family.Guild.Name.empty() ? "" : family.Guild.Name, ZoneName(client_), host_, port_);
+  } catch (const std::exception& error) {
+    // The hero arrives without it, too.
+    Logger::Log::Error("Client", "The chat's host {0} isn't known: {1}", host_, error.what());
+    return;
+  }
   service_ = chat;
   lostFor_ = 0;
   chat->ExtraLogging = [](ChatClient::ELogLevel level, const Str& line) {
@@ -111,14 +117,25 @@ void ReqZoneChat(Client& client, int32_t group, const Str& message) {
 
 void ReqCheatMoveZone(Client& client, int32_t zoneId) { ReqZoneChat(client, 0, Format("@@{0} {1}", "move_zone", zoneId)); }
 
-bool ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
-  return Ask(client, &ChatClient::ReqChat, channel, message, {});
+// An operator's command is for the zone alone, wherever it is typed.
+static bool IsCommand(Client& client, const Str& message) {
+  if (!message.view().starts_with("@@")) return false;
+  ReqZoneChat(client, 0, message);
+  return true;
 }
-bool ReqChatDirectChat(Client& client, const Str& target, const Str& msg) { return Ask(client, &ChatClient::ReqDirectChat, target, msg); }
+
+bool ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
+  return IsCommand(client, message) || Ask(client, &ChatClient::ReqChat, channel, message, {});
+}
+bool ReqChatDirectChat(Client& client, const Str& target, const Str& msg) {
+  return IsCommand(client, msg) || Ask(client, &ChatClient::ReqDirectChat, target, msg);
+}
 void ReqChatChangePublicChannel(Client& client, int32_t handle) { Ask(client, &ChatClient::ReqChangePublicChannel, handle); }
 void ReqChatRoomLoad(Client& client, int32_t order, int32_t page) { Ask(client, &ChatClient::ReqRoomLoad, order, page); }
 void ReqChatRoomSearch(Client& client, int32_t roomHandle) { Ask(client, &ChatClient::ReqRoomSearch, roomHandle); }
-bool ReqChatRoomChat(Client& client, const Str& message) { return Ask(client, &ChatClient::ReqRoomChat, message); }
+bool ReqChatRoomChat(Client& client, const Str& message) {
+  return IsCommand(client, message) || Ask(client, &ChatClient::ReqRoomChat, message);
+}
 void ReqChatRoomCreate(Client& client, bool isPublic, int32_t maxCount) { Ask(client, &ChatClient::ReqRoomCreate, isPublic, maxCount); }
 void ReqChatRoomEnter(Client& client, int32_t roomHandle, const Str& privateToken) {
   Ask(client, &ChatClient::ReqRoomEnter, roomHandle, privateToken);

@@ -7,6 +7,7 @@
 #include "navigation/PathFinder/FindStraightPathParam.h"
 #include "navigation/PathFinder/Helper.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "rules/GameCommon/Constants.h"
 
 namespace ClientLib {
 
@@ -153,7 +154,7 @@ int32_t Movement::SentRequest() const {
 
 void Movement::NoteJump() {
   lastJump_ = client_.Clock->Shown();
-  nextJump_ = lastJump_ + (client_.IsBattle ? 3 : 1.5);
+  nextJump_ = lastJump_ + GameCommon::JumpCooldown(client_.IsBattle);
 }
 
 void Movement::Forget(Ended) {

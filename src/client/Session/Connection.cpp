@@ -12,6 +12,7 @@
 #include "client/Session/Globals.h"
 #include "client/Session/TestMode.h"
 #include "client/Session/WorldClock.h"
+#include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Ping.h"
@@ -221,7 +222,7 @@ void Client::Pump::OnDisconnect(Client& client, int32_t number, SocketLib::Socke
   stream = nullptr;
   client.state_ = NetState::DISCONNECTED;
   client.connection_ = ConnectType::None;
-  if (client.Mode() == ServerMode::ZONE || client.Mode() == ServerMode::ZONE_ENTERING) client.OnForcedDisconnected();
+  if (client.Mode() == ServerMode::ZONE || client.Mode() == ServerMode::ZONE_ENTERING) FailedToPublic(client);
 }
 
 void Client::ConnectToPrivate(ZoneServerLib::Contracts::ILocalServer& server) {

@@ -323,8 +323,6 @@ void ZoneConnections::DisconnectProcess(Client& client, const PKS_ZC_LEAVE_CHANN
   PlaySeqLog::Debug("[MAP] 채널 퇴장. ");
 }
 
-void ZoneConnections::FailedToPublic(Client& client) { client.OnForcedDisconnected(); }
-
 // Dungeons.
 
 namespace {
@@ -388,6 +386,15 @@ void ZoneConnections::CreatePrivateDungeon(Client& client, const Str& dungeonNam
 }
 
 // After the loss of a public server.
+
+void ZoneConnections::FailedToPublic(Client& client) {
+  const auto giveUp = [&client] { client.OnForcedDisconnected(); };
+  try {
+    FailoverZoneServer(client).Then([&client] { client.ZoneLeave->OnReplaced(); }, giveUp);
+  } catch (const Exceptions::UnAuthorizedException&) {
+    giveUp();
+  }
+}
 
 Promise<> ZoneConnections::FailoverZoneServer(Client& client) {
   using Request = WebGameService::Contracts::FailoverZoneServer;

@@ -7,6 +7,7 @@
 #include <optional>
 #include <utility>
 
+#include "base/Event.h"
 #include "base/Promise.h"
 #include "client/Fwd.h"
 #include "client/Session/Subject.h"
@@ -41,6 +42,9 @@ class ZoneLeave final : public Subject {
   void LastField(ConnectType value) { lastField_ = value; }
 
   void Forget(Ended what) override;
+
+  // The zone was lost, and another one has taken over. If none has, Client::OnForcedDisconnected tells.
+  base::Event<> OnReplaced;
 
  private:
   bool isUnderWay_ = false;
@@ -83,9 +87,9 @@ void CreatePrivateDungeon(Client& client, const Str& dungeonName, const Str& cha
 
 // The zone has answered a request to leave.
 void DisconnectProcess(Client& client, const PKS_ZC_LEAVE_CHANNEL& answer);
-// The connection to a public server was lost: to another one, or to the zone in this process.
-Promise<> FailoverZoneServer(Client& client);
+// The connection to a public server was lost, or didn't come about: to another one, or to the zone in this process.
 void FailedToPublic(Client& client);
+Promise<> FailoverZoneServer(Client& client);
 
 // Whether client and servers speak the same protocol; the zone in this process always does. The login asks before it has a token.
 Promise<bool> CheckPacketVersion(Client& client, bool isLocal);

@@ -36,6 +36,10 @@ class Declared {
   }
 
   bool IsEmpty() const { return names_.empty() && families_.empty(); }
+  bool Has(Sym name) const {
+    return names_.contains(name) ||
+           std::ranges::any_of(families_, [name](const Family& each) { return NameSource::Has(each.Source, "column", name); });
+  }
   // Nothing if the value is as it should be. The columns that are declared one by one check theirs themselves.
   std::string FaultOf(Sym name, const IESProperty& value) const {
     if (names_.contains(name) || name.view() == "Extend" || name.view() == "Extends") return {};
@@ -75,6 +79,8 @@ void ForEach(const IESTable& table, const Func<void(Sym, const PropertySchema&)>
     }
   }
 }
+
+bool Has(const IESTable& table, Sym name) { return Declared(table).Has(name); }
 
 void Complete(const IESTable& table) {
   for (const auto& [name, schema] : table.PropertySchemata()) {

@@ -23,6 +23,9 @@ Str SharedWith(const IESTable& table);
 // Visits the columns that the table's schema declares, and then those of its shared schemas.
 void ForEach(const IESTable& table, const Func<void(Sym name, const PropertySchema&)>& visit);
 
+// Whether the table's schema, or one that it shares, declares the column.
+bool Has(const IESTable& table, Sym name);
+
 // Gives the rows the defaults that the schema says: <Property Name="Radius" Default="0.5" .../>. All readers of the table then see the
 // same. For a table that has all of its rows.
 void Complete(const IESTable& table);

@@ -200,7 +200,7 @@ const IESProperty* IESObject::Find(Sym name, IESProperty& calculated) const {
     }
   } else {
     found = instance_.Find(name);
-    if (!found && baseClass_) found = Told(*baseClass_, name, baseClass_->Find(name));
+    if (!found && baseClass_) found = Told(*baseClass_, name, baseClass_->Find(name), true);
   }
   if (found && !recorders_.empty()) Record(name);
   return found;

@@ -79,7 +79,6 @@ bool Parse(const Str& fileName, const IESParseOptions& options) {
     IESCallback::Error(kName, "Parse - filename '{0}' failed", fileName);
     return false;
   }
-  Xml::Remember(table->Id, fileName);
   const Ref<IESTable>* present = Find(table->Id);
   if (!present) {
     Registered().Add(Sym(table->Id), table);
@@ -88,6 +87,7 @@ bool Parse(const Str& fileName, const IESParseOptions& options) {
   } else if (options.TableResolver != IESParseOptions::ResolveAction::MergeIfExist) {
     Place(table, options);
   }
+  Xml::Remember(table->Id, fileName);
   return ResolvePartial(*table);
 }
 
@@ -114,6 +114,7 @@ void Drop(Key table_name) {
   const Ref<IESTable>* table = Find(table_name);
   if (!table) return;
   Retire(*table);
+  Xml::Forget((*table)->Id);
   Registered().Remove(table_name.Name());
 }
 void Clear() {

@@ -10,8 +10,8 @@
 #include "client/Session/Globals.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/kit/Client.h"
+#include "rules/PureFormula/PoseUtil.h"
 
 using IES::IESTableManager::GetTable;
 
@@ -27,9 +27,7 @@ IES::RowList UsablePoses() {
     });
   };
   IES::RowList poses{empty};
-  for (const auto& pose : GetTable("Emotion") ? GetTable("Emotion")->Rows() : IES::RowList()) {
-    const Seq<Str> buffs = GetStringArray(*pose, "CheckFamilyBuffNames"), categories = GetStringArray(*pose, "CheckEquipItemCategorys");
-    if ((buffs.empty() && categories.empty()) || hasBuff(buffs) || wears(categories)) poses.Add(pose);
-  }
+  for (const auto& pose : GetTable("Emotion") ? GetTable("Emotion")->Rows() : IES::RowList())
+    if (PureFormula::PoseUtil::MayStrike(*pose, hasBuff, wears)) poses.Add(pose);
   return poses;
 }

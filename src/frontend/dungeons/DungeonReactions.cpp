@@ -59,9 +59,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SEQUENCE_DUNGEON& packet
   }
 }
 
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_DUNGEON_ASK_RESURRECT&) {
-  session().OpenDungeonPopup = session().OpenDungeonResurrectUI = true;
-}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_DUNGEON_ASK_RESURRECT&) { session().OpenDungeonResurrectUI = true; }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_DUNGEON_ALERT& packet) {
   if (packet.ErrorCode == PKS_ZC_DUNGEON_ALERT::EError::NOT_FOUND_ENTRANCE_TICKET) Warn(Text(1949), 10);
 }

@@ -110,7 +110,7 @@ void UIElement_SpeechBalloon::FindRoom(const std::vector<engine::Box>& covers, c
 
   const auto isFree = [&](float x, float y) {
     const engine::Box own{head.x + x - paper.x / 2, head.y + y, head.x + x + paper.x / 2, head.y + y + paper.y};
-    const auto isOver = [&own](const engine::Box& box) { return (own & box).Width() > 0 && (own & box).Height() > 0; };
+    const auto isOver = [&own](const engine::Box& box) { return AreOverEachOther(own, box); };
     return own.top <= top + 1 && std::ranges::none_of(covers, isOver) && std::ranges::none_of(speeches, isOver);
   };
   constexpr float kNowhere = 1e6f;

@@ -9,6 +9,8 @@
 #include "frontend/widgets/Emoticon.h"
 #include "frontend/windows/UIEvents.h"
 
+constexpr bool AreOverEachOther(const engine::Box& a, const engine::Box& b) { return (a & b).Width() > 0 && (a & b).Height() > 0; }
+
 struct UIElement_SpeechBalloon final : View {
   Use<Sprite> sprite;
   Use<GameObject> Tail;

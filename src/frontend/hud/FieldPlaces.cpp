@@ -6,11 +6,14 @@
 
 #include "base/OrderedMap.h"
 #include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
 #include "engine/Ui/Widget.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
+#include "frontend/kit/Wait.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/social/ChatLog.h"
 #include "frontend/system/TimerPopup.h"
 #include "frontend/windows/Fade.h"
@@ -106,5 +109,12 @@ bool HasHintTurn(const Str& hint, const void* who) {
   return true;
 }
 bool HasHint() { return !QueueOf(FieldPlace::Below, true).empty(); }
+bool IsTimeToRead() {
+  // As after a fall, of which other news may still come.
+  const auto& hero = client().Player;
+  const bool isHurt = hero && (!hero->IsAlive() || hero->HP() < .8f * hero->MaxHP());
+  return IsCalm() && !GameManager::IsZoneChanging() && !UIGlobal::IsSomethingOpen() && !IsTaken(FieldPlace::Above) && !IsTimerOn() &&
+         !isHurt;
+}
 bool IsTaken(FieldPlace place) { return !QueueOf(place).empty(); }
 bool HasQueue(FieldPlace place) { return QueueOf(place).size() > 1; }

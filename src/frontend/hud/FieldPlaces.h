@@ -15,6 +15,9 @@
 // Nobody talks or writes, and no screen, popup, film or darkness lies over the field's own windows.
 bool IsFieldSeen();
 
+// The player has time for what has to be read, such as recipes: nothing goes on, no time runs, and the hero is well.
+bool IsTimeToRead();
+
 enum class FieldPlace : uint8_t { Above, Below };
 
 // Whoever asked first comes first. Who doesn't ask in a frame has given the place away. `shown` is what he shows there, if it would lie

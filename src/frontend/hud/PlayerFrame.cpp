@@ -92,8 +92,8 @@ struct UIElement_PlayerHud final : UIElement {
     } else if (property == "MP" || property == "MaxMP") {
       mana_.Set(Slider_playerMp, Share(player.MP(), player.MaxMP()));
       SetLabelText(playerMpLabel, Format("{0}/{1}", player.MP(), player.MaxMP()));
-    } else if (IESProperty::IsEmpty(from)) {  // of a player who has just come
-      if (property == "OverAllPoint") ShowWorth(static_cast<int32_t>(to.Get()));
+    } else if (IESProperty::IsEmpty(from)) {
+      return;  // of a player who has just come
     } else if (property == "Level" && from.Get() < to.Get()) {
       const Str step = Format("CHA_LV_{0}", to.Get());
       if (to.Get() <= 50) FunnelLog(step);

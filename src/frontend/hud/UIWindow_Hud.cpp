@@ -4,7 +4,6 @@
 #include <optional>
 #include <span>
 
-#include "base/Numbers.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
@@ -110,8 +109,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
   bool IsSpeechAt(const engine::Box& place) const {
     return std::ranges::any_of(plates_, [&place](const auto& each) {
       const auto balloon = each.second->template Find<UIElement_SpeechBalloon>();
-      const engine::Box both = balloon ? PaperOf(*balloon) & place : engine::Box();
-      return both.Width() > 0 && both.Height() > 0;
+      return balloon && AreOverEachOther(PaperOf(*balloon), place);
     });
   }
 
@@ -246,7 +244,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     for (size_t i = 0; i < names.size(); ++i) {
       engine::Box& own = names[i].place;
       const std::span settled = std::span(names).first(i);
-      const auto meets = [&own](const engine::Box& box) { return (own & box).Width() > 0 && (own & box).Height() > 0; };
+      const auto meets = [&own](const engine::Box& box) { return AreOverEachOther(own, box); };
       const auto isThere = [&meets](const Name& other) { return meets(other.place); };
       float way = 0;
       for (auto at = std::ranges::find_if(settled, isThere); at != settled.end(); at = std::ranges::find_if(settled, isThere)) {
@@ -338,16 +336,9 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     for (const UI_EmoticonInfo& each : std::exchange(session().emotionList, {})) {
       const auto plate = Find(each.handle);
       if (!plate) continue;
-      if (each.EmoticonType != "Emotion") {
-        if (UIGlobal::IsOpen("UIWindow_Dialog")) continue;
-        HideBalloon<UIElement_SpeechBalloon>(*plate);
-        plate->Get<UIElement_PlayEmotion>().Play(each.iconName);
-        continue;
-      }
-      const auto agent = GetAgent(each.handle);
-      int32_t id = 0;
-      const auto pose = TryParse(each.iconName, id) ? GetClass("Emotion", id) : nullptr;
-      if (agent && agent->actor && pose) agent->actor->PlayEmotion(pose);
+      if (UIGlobal::IsOpen("UIWindow_Dialog")) continue;
+      HideBalloon<UIElement_SpeechBalloon>(*plate);
+      plate->Get<UIElement_PlayEmotion>().Play(each.iconName);
     }
   }
 

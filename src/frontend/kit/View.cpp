@@ -21,7 +21,7 @@ struct Writes {
 
 void WarnOfGap(const char* kind) {
   const std::string view = writing ? Format(" of {0}, at {1},", Util::TypeName(typeid(*writing)), engine::PathOf(writing->Object())) : "";
-  engine::Log::Warning(Format("The layout{0} lacks a {1} for {2}", view, kind, Calls().Line("src/frontend/kit/View.cpp")));
+  engine::Log::Warning(Format("The layout{0} lacks a {1} for {2}", view, kind, Calls().Line({"src/frontend/kit/View.cpp"})));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "client/Session/Globals.h"
+#include "data/IES/Columns.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Device/Files.h"
 #include "engine/Log.h"
@@ -25,6 +26,12 @@ int32_t NumberBehind(const Str& text, size_t mark, int32_t otherwise) {
   return TryParse(text.view().substr(mark + 1), number) ? number : 0;
 }
 int32_t TrackNumber(const Str& name) { return NumberBehind(name, name.view().find('^'), 1); }
+
+constexpr char kMatches[] = "MovieMatchingTable";
+Str ZoneOf(const Str& movie) {
+  const auto match = IES::IESTableManager::Contains(kMatches) ? IES::IESTableManager::GetClass(kMatches, movie) : nullptr;
+  return match ? match->Category() : Str("");
+}
 
 bool IsPlayersEntry(const IESClass& event) { return event.GetStringOrDefault("Scp") == "DRT_PLAYER_CHARACTER_CREATE"; }
 
@@ -83,7 +90,7 @@ bool MovieEditor::Open(const Str& movie) {
   }
   const auto table = IES::IESTableManager::GetTable(movie);
   Close();
-  id_ = movie;
+  id_ = movie, zone_ = ZoneOf(movie);
   if (const auto global = table->GetClassByCategory(kGlobal, "GlobalProperty")) global_ = global->Clone();
   for (const Str& category : table->GetCategoryList()) {
     if (category == kGlobal) continue;
@@ -158,8 +165,10 @@ Ref<IESTable> MovieEditor::ToTable() {
 bool MovieEditor::Write(const Str& movie, bool isSorted) {
   const auto table = ToTable();
   if (table) {
+    const auto known = IES::IESTableManager::Contains(movie) ? IES::IESTableManager::GetTable(movie) : nullptr;
     table->Id = movie;
-    table->FileName = Format("{0}/{1}.xml", folder_, movie);
+    table->FileName = known && !known->FileName.empty() ? known->FileName : Str(Format("{0}/{1}.xml", folder_, movie));
+    if (IES::Columns::SharedWith(*table).empty()) IES::Columns::Share(movie, "Movie");
   }
   if (!table || !table->Save(false, {"ClassName", "Frame", "CMD", "Arg1", "Arg2", "X", "Y", "Z", "Scp", "Angle", "Dist", "Script"},
                              isSorted, false, isSorted)) {
@@ -167,7 +176,8 @@ bool MovieEditor::Write(const Str& movie, bool isSorted) {
     return false;
   }
   Message(Format("Save Track Table .. File Path -> [ {0} ]", table->FileName));
-  return true;
+  // A new one plays where the one before did, until it is matched to another place.
+  return zone_.empty() || !ZoneOf(movie).empty() || Match(movie, zone_);
 }
 bool MovieEditor::SaveTable() {
   for (const auto& track : tracks_.Elements()) track.Editing->RenewClassId();
@@ -177,7 +187,7 @@ bool MovieEditor::SaveTable() {
 bool MovieEditor::SaveAs(const Str& movie) {
   MovieEditor copy(folder_);
   copy.id_ = movie;
-  copy.global_ = global_;
+  copy.global_ = global_, copy.zone_ = zone_;
   for (const auto& track : tracks_.Elements()) {
     const int32_t number = ++copy.handles_;
     const auto renamed = Ref<EditedTrack>::New(Format("{0}^{1}", movie, number), number);
@@ -187,16 +197,15 @@ bool MovieEditor::SaveAs(const Str& movie) {
   return copy.Write(movie, false);
 }
 
-bool MovieEditor::MatchTo(const Str& zone) const {
-  const auto table = IES::IESTableManager::GetTable("MovieMatchingTable");
-  if (!table || id_.empty()) return false;
-  if (table->Has(id_)) table->RemoveClass(id_);
-  const auto row = Ref<IESClass>::New(zone, id_, table->NextUnusedId(table->Count()));
+bool MovieEditor::Match(const Str& movie, const Str& zone) {
+  const auto table = IES::IESTableManager::GetTable(kMatches);
+  if (!table || movie.empty()) return false;
+  if (table->Has(movie)) table->RemoveClass(movie);
+  const auto row = Ref<IESClass>::New(zone, movie, table->NextUnusedId(table->Count()));
   row->Set("IsTimeLineMovie", true);
-  row->Set("Desc", "");
   const bool isSaved = table->AddClass(row) && table->Save(false, {}, false, false, false);
   if (isSaved)
-    Message(Format("[Matching] 연출 이름 : {0} 맵 이름 : {1}", id_, zone));
+    Message(Format("[Matching] 연출 이름 : {0} 맵 이름 : {1}", movie, zone));
   else
     engine::Log::Error("매칭 테이블 저장 실패");
   return isSaved;

@@ -81,7 +81,6 @@ Stowlet::Kv7InternalStorage& Settings() { return ClientLib::Globals::Stowlet(); 
 
 void RefreshHud(const char* reason) {
   session().IsUpdateQuestMsgList = {.reason = reason, .updateRequested = true};
-  session().IsUpdateQuestInfoList = true;
   PlayerQuestListChanged();
 }
 

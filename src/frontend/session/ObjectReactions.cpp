@@ -198,9 +198,6 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// As after a fall, of which other news may still come.
-bool IsHurt(const ClientLib::FieldObject& hero) { return !hero.IsAlive() || hero.HP() < .8f * hero.MaxHP(); }
-
 // Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself, no time runs
 // and the hero is out of the dungeon, and well.
 void TellOfRecipe(Ptr<IES::IESClass> item) {
@@ -208,12 +205,7 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   if (const auto items = untold.lock()) return items->push_back(item);
   const auto items = std::make_shared<std::vector<Ptr<IES::IESClass>>>(1, item);
   untold = items;
-  const auto isCalm = [] {
-    const auto& player = client().Player;
-    return IsCalm() && !GameManager::IsZoneChanging() && !UIGlobal::IsSomethingOpen() && !IsTaken(FieldPlace::Above) && !IsTimerOn() &&
-           !(player && IsHurt(*player));
-  };
-  WhenCalm(isCalm, [items] {
+  WhenCalm(IsTimeToRead, [items] {
     Rewards rewards;
     // A recipe has no picture of its own.
     for (const auto& each : *items) rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});

@@ -12,6 +12,7 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/actors/Actor.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/UIWindow_Hud.h"
@@ -44,10 +45,12 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CHAT& packet) {
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTION& packet) {
-  session().emotionList.push_back({packet.handle, "Emotion", Format("{0}", packet.classId)});
+  const auto agent = FieldObjectGenerator::GetAgent(packet.handle);
+  const auto pose = GetClass("Emotion", packet.classId);
+  if (agent && agent->actor && pose) agent->actor->PlayEmotion(pose);
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTICON& packet) {
-  session().emotionList.push_back({packet.handle, "Emoticon", packet.iconName});
+  session().emotionList.push_back({packet.handle, packet.iconName});
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_UISPRITEEMOTION& packet) {
   if (const auto mood = GetClass("UISpriteEmotion", packet.ClassId))

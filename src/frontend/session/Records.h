@@ -15,8 +15,8 @@ namespace UI {
 
 // A line of the HUD's list of quests.
 struct QuestInfo {
-  Str idspace;            // "Quest" or "CraftQuest"
-  int32_t checkerId = 0;  // the row's class id
+  Str idspace;                   // "Quest" or "CraftQuest"
+  int32_t checkerId = 0;         // the row's class id
   Ref<IES::IESClass> baseClass;  // that of a search for materials goes with the search, which may end while it is shown
   Ptr<IES::IESClass> questType;
   Ref<ClientLib::ProgressChecker> checker;
@@ -133,7 +133,7 @@ struct UI_Balloon {
 };
 struct UI_EmoticonInfo {
   int32_t handle = 0;
-  Str EmoticonType, iconName;
+  Str iconName;
 };
 struct UI_Chat {
   int32_t sender_handle = 0;

@@ -28,9 +28,4 @@ ServiceErrors::ServiceErrors(ClientLib::Client& client)
       state_(client.OnNoticeStateError.Subscribe([](const Str& message) { Ask(Question{.Message = message, .Buttons = {{"YES"}}}); })),
       version_(client.OnFailedPacketVersion.Subscribe([](bool hasAnswered) { Confirm(hasAnswered ? Text(1604) : Text(1156)); })) {}
 
-void OnForcedZoneServerDisconnect(Func<void()> action) {
-  ReportError({.Message = Text(444), .Press = [action] {
-                 if (action) action();
-                 GameManager::RestartGame();
-               }});
-}
+void OnForcedZoneServerDisconnect() { ReportError({.Message = Text(444), .Press = GameManager::RestartGame}); }

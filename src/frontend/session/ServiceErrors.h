@@ -16,5 +16,5 @@ class ServiceErrors {
   const Subscription web_, webNotice_, state_, version_;
 };
 
-// The zone has ended the connection. `action` runs before the game starts anew.
-void OnForcedZoneServerDisconnect(Func<void()> action = {});
+// The zone is lost: the game starts anew.
+void OnForcedZoneServerDisconnect();

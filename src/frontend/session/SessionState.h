@@ -30,7 +30,7 @@ struct LastingState {
   float MainUIAlpha = 0;
   bool MainUIActived = false;
   float hibernateModeTime = 0;  // seconds since the last touch
-  bool hasToStopJoyStick = false, IsUnablePhotoMode = false, UseActionButton = false, ShowSkillArea = false;
+  bool hasToStopJoyStick = false, IsUnablePhotoMode = false, UseActionButton = false;
   bool cheatBtnOn = false, CheatCamOn = false;
 };
 
@@ -39,19 +39,17 @@ struct SessionState : LastingState {
   std::vector<Ref<QuestCategoryInfo>> PlayerQuestList;  // after a change, raise PlayerQuestListChanged
   Ref<IES::IESClass> selectedQuest;                     // played by itself; may be a step of the client's own
   HudQuestUpdateInfo IsUpdateQuestMsgList;
-  bool IsUpdateQuestInfoList = false;
   int32_t ReservedAutoPlayId = 0;
   Str AskedQuest;  // whose first talk the player has asked for: it doesn't wait until a fight is over
 
   // Dungeons
   bool isDungeonPlaying = false, IsDungeonHost = true, UseDungeonAdditionalReward = false, OpenDungeonResurrectUI = false;
   engine::Live<engine::GameObject> dungeonPopupObject;
-  bool OpenDungeonPopup = false, DungeonPopUpTimeStop = false;
+  bool DungeonPopUpTimeStop = false;
 
   // The zone and its map
   Str zoneName = "";
-  bool MapFogLoaded = false, MapFogUpdateFlag = false, hasToUpdateFieldAchievement = false;
-  std::vector<int32_t> mapfogUpdateSectorList;
+  bool hasToUpdateFieldAchievement = false;
 
   bool IsEventShown = false;  // what is on at present: once in each visit
   bool WasInDungeon = false;  // in the land before this one
@@ -67,7 +65,6 @@ struct SessionState : LastingState {
   std::vector<Alarm> mainNoticeAlarm;
   std::vector<NewItemInstance> NewItemList;
   ItemLog NewItemLog;
-  bool NewMail = false;
 
   // Dialogues
   int32_t selectDialogIndex = -1;

@@ -2,7 +2,6 @@
 #include "client/Session/Client.h"
 #include "client/World/SkillObjectManager.h"
 #include "frontend/effects/AreaIndicatorLoader.h"
-#include "frontend/effects/SkillAreaIndicator.h"
 #include "frontend/effects/ZelkorSkillObjectManager.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
@@ -19,10 +18,4 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SKILLOBJECT_DESPAWNED& p
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_SKILL_AREA_SHOW& packet) {
   if (const auto area = client_.SkillObjectManager->TryGetSkillArea(packet.SkillObjKey)) AreaIndicatorLoader::Show(*area);
-}
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_SKILL_RANGE_SHOW& packet) {
-  if (session().ShowSkillArea) SkillAreaIndicator::RangeAreaShow(packet.SkillClassId);
-}
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_SKILL_RANGE_HIDE&) {
-  if (session().ShowSkillArea) SkillAreaIndicator::Hide();
 }

@@ -113,24 +113,14 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EXIT_DUNGEON_ZONE& packe
 
 // Explored parts of maps.
 
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FAMILY_MAPFOG_LIST& packet) {
-  if (client_.CurrentFieldMap && packet.zoneId == client_.CurrentFieldMap->ClassId()) session().MapFogLoaded = true;
-}
-
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_MAPFOG_UPDATE& packet) {
   using enum PKS_ZC_MAPFOG_UPDATE::STATE;
   switch (packet.state) {
     case UPDATE_GROUPID:
     case DUPLICATE_GROUPID:
-      session().MapFogUpdateFlag = true;
-      return session().mapfogUpdateSectorList.push_back(packet.updateGroupId);
     case COMPLETE:
-      session().MapFogUpdateFlag = false;
+    case NOT_FOUND_MAPFOGDATA:  // a town, for example, has none
       return;
-    case NOT_FOUND_MAPFOGDATA:
-      session().MapFogLoaded = true;
-      session().MapFogUpdateFlag = false;
-      return;  // a town, for example, has none
     default:
       return Logger::Log::Error(kLogger, "pks:PKS_ZC_MAPFOG_UPDATE - fail to update mapfog group. state:{0}, zoneId:{1}, groupId:{2}",
                                 packet.state, packet.mapZoneId, packet.updateGroupId);
@@ -139,10 +129,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_MAPFOG_UPDATE& packet) {
 
 // The client's own steps of quests.
 
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_REFRESH_QUEST_UI&) {
-  DrawQuests("PKS_CC_REFRESH_QUEST_UI");
-  session().IsUpdateQuestInfoList = true;
-}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_REFRESH_QUEST_UI&) { DrawQuests("PKS_CC_REFRESH_QUEST_UI"); }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_LOCAL_PROGRESSCHECKER_CLEAR& packet) {
   if (packet.autoStartNext)
@@ -152,6 +139,5 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_LOCAL_PROGRESSCHECKER_CL
         break;
       }
   RefreshLocalProgressChecker(client_, packet.idspace, packet.classId);
-  session().IsUpdateQuestInfoList = true;
   DrawQuests("PKS_CC_LOCAL_PROGRESSCHECKER_CLEAR");
 }

@@ -16,15 +16,11 @@ class ClientEvents {
   // As long as it lives.
   explicit ClientEvents(ClientLib::Client& client);
 
-  // The connection to the zone is lost for good. The screen that tells the player sets it back.
-  bool IsForcedDisconnected = false;
-
  private:
   void Tell(const Seq<WebGameService::Contracts::Models::UserEventData>& events);
-  void OnForcedDisconnected();
   void UpdateAccessToken(bool isLogout);
 
   ClientLib::Client& client_;
   DateTime nextSave_ = DateTime::UtcNow();  // of the settings
-  Subscription session_, disconnected_, answered_, mode_;
+  Subscription session_, disconnected_, replaced_, answered_, mode_;
 };

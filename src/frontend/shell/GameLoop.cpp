@@ -11,7 +11,6 @@
 #include "engine/Log.h"
 #include "foundation/Util/Time.h"
 #include "frontend/effects/ClientLibEffectManager.h"
-#include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/session/ServiceErrors.h"
@@ -100,8 +99,6 @@ void GameLoop::Update() {
   Channels->UpdateServerState();
   NetworkConnectionChecker::Update(engine::Time::unscaledDeltaTime());
   UpdateDiscoveries();
-  if (ZoneBuilder::IsReady() && Events->IsForcedDisconnected)
-    OnForcedZoneServerDisconnect([] { loop->Events->IsForcedDisconnected = false; });
   CheckMemory();
   UpdateVideoTask();
   CheckPromotionBanner();

@@ -9,6 +9,7 @@
 #include "engine/Ui/Effects.h"
 #include "engine/Ui/Text.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Wait.h"
@@ -132,9 +133,8 @@ struct UIElement_RewardPopup final : SystemPopup {
     std::deque<Batch> untold = std::exchange(waiting_, {});
     untold.push_front(shown_);
     Close();
-    const auto isCalm = [] { return IsCalm() && !UIGlobal::IsSomethingOpen(); };
     WhenCalm(
-        isCalm,
+        IsTimeToRead,
         [untold] {
           for (const Batch& each : untold) ShowRewards(each.What, each.Text);
         },

@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "data/IES/DataFolder.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/Xml/Places.h"
 #include "engine/Application.h"
 #include "engine/Assets/Bundles.h"
 #include "engine/Log.h"
@@ -51,9 +52,13 @@ bool RoomTableEditor::LoadTable() {
     return false;
   }
   const Ref<IES::IESTable> before = table_;
-  const Str file = before ? before->FileName : Str(Format("{0}/clientlib/load_when_boot/ies/{1}.xml", Application::DataPath, tableId_));
+  const Str own = before ? before->FileName : Str(Format("{0}/clientlib/load_when_boot/ies/{1}.xml", Application::DataPath, tableId_));
+  Seq<Str> files = IES::Xml::FilesOf(tableId_);
+  if (!files.Contains(own)) files = {own};
   Tables::Drop(tableId_);
-  if (!Tables::Parse(file) || !Tables::Contains(tableId_)) {
+  for (const Str& file : files) {
+    if (Tables::Parse(file) && Tables::Contains(tableId_)) continue;
+    Tables::Drop(tableId_);
     if (before) Tables::AddTable(before);
     Log::Error(Format("{0} can't be read.", file));
     return false;
@@ -169,7 +174,7 @@ std::vector<Str> RoomSurfaceSetting::AllFloorNames() const { return table_ ? Nam
 std::vector<RoomTableEditor::Column> RoomSurfaceSetting::Columns() const {
   if (Category() == "FloorTile") return {{"Texture", "", ""}, {"Floor", "Floor_Basic", "Floor_Basic"}};
   if (Category() == "WallTile") return {{"Texture", "", ""}};
-  return {{"Prefab", "", ""}, {"LightMap", "", ""}, {kRotation, kLying, kUpright}};
+  return {{"Prefab", "", ""}, {kRotation, kLying, kUpright}};
 }
 
 bool RoomSurfaceSetting::Show(RoomManager& room) {

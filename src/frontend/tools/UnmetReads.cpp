@@ -48,7 +48,7 @@ struct Listening {
   const Util::Random Before = std::exchange(Util::RAND::Inst(), Util::Random(0, 0));
   Listening() {
     missing.clear();
-    IES::onMissingValue = [](const IESClass& row, Sym name) {
+    IES::onMissingValue = [](const IESClass& row, Sym name, bool) {
       if (name) missing[&row].Add(name);
     };
   }

@@ -40,22 +40,3 @@ void UISlot_SpriteLabel::SetEnchantOptionLabel(const Str& text, const Str& optio
   if (optionType == "Normal") return SetLabel(AppendColor(text, LabelColorType::Khaki), "icon_item_OptionSlot_1");
   SetLabel(AppendColor(text, LabelColorType::LightGray), "");
 }
-
-void Slot_Event::SetSlot(int32_t index, Ptr<IES::IESClass> item, int32_t count, Status status) {
-  item_ = item;
-  status_ = status;
-  SetLabelText(label_index, index + 1);
-  if (item) {
-    const auto icon = IconOf(item);
-    ShowIcon(*texture_icon, icon->IconName());
-    srpite_bg->Name = GradeFrame(icon->Grade());
-    SetLabelText(label_itemName, icon->ItemName());
-    SetLabelText(label_itemCount, Format("x{0}", count));
-  }
-  SetActive(sprite_block, status == Status::Receviced);
-  SetActive(receiveComplete, status == Status::Receviced);
-  SetActive(sprite_receiveWait, status == Status::Receivable);
-}
-void Slot_Event::OnClick_Slot() {
-  if (item_ && status_ != Status::Receivable) ItemInfoPopup(item_, Object().Position());
-}

@@ -44,21 +44,3 @@ struct UISlot_SpriteLabel final : Slot {
   // Of an item, "Legend", "Normal" or "None".
   void SetEnchantOptionLabel(const Str& text, const Str& optionType);
 };
-
-// A day of an event: what it brings, and whether that was taken.
-struct Slot_Event final : Slot {
-  ENUM(Status, int32_t, Receviced, Receivable, CanNotReceive);
-  Use<engine::Texture> texture_icon;
-  Use<Sprite> srpite_bg;
-  Use<Label> label_index, label_itemCount, label_itemName;
-  Use<GameObject> sprite_block, sprite_receiveWait, receiveComplete, Reddot;
-  FIELDS(texture_icon, srpite_bg, label_index, label_itemCount, label_itemName, sprite_block, sprite_receiveWait, receiveComplete, Reddot)
-
-  void SetSlot(int32_t index, Ptr<IES::IESClass> item, int32_t count, Status status);
-  void OnClick_Slot();
-  ACTIONS(OnClick_Slot)
-
- private:
-  Ptr<IES::IESClass> item_;
-  Status status_{};
-};

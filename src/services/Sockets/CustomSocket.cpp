@@ -3,6 +3,7 @@
 #include <asio/connect.hpp>
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
+#include <asio/ip/udp.hpp>
 
 #include "base/Errors.h"
 #include "base/Format.h"
@@ -11,6 +12,19 @@
 namespace ClientLib::Sockets {
 
 using asio::ip::tcp;
+
+namespace {
+
+// Whether a packet would find a way out; none is sent.
+bool IsReachable(asio::io_context& context, const asio::ip::address& address) {
+  asio::ip::udp::socket socket(context);
+  asio::error_code error;
+  socket.open(address.is_v6() ? asio::ip::udp::v6() : asio::ip::udp::v4(), error);
+  if (!error) socket.connect({address, 1}, error);
+  return !error;
+}
+
+}  // namespace
 
 Str ResolveAddress(std::string_view host) {
   asio::error_code error;
@@ -21,8 +35,8 @@ Str ResolveAddress(std::string_view host) {
   Str address;
   for (auto& entry : found) {
     const auto each = entry.endpoint().address();
-    if (each.is_v6()) return each.to_string();
-    if (address.IsNull()) address = each.to_string();
+    if (each.is_v6() && IsReachable(context, each)) return each.to_string();
+    if (address.IsNull() && each.is_v4()) address = each.to_string();
   }
   return address;
 }

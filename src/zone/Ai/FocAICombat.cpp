@@ -37,10 +37,7 @@ Seq<SkillCond> SkillSetOf(const FieldObject& npc) {
 
 }  // namespace
 
-Ptr<FieldObject> FocAICombat::Target() {
-  const auto target = Parent()->ChaseTarget();
-  return target ? target : nullptr;
-}
+Ptr<FieldObject> FocAICombat::Target() { return Parent()->ChaseTarget(); }
 
 // The choice of the next skill.
 

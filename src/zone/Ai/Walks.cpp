@@ -28,7 +28,7 @@ static Ptr<PathAgent> AgentOf(FieldObject& fo) {
   return navigator ? navigator->PathAgent() : nullptr;
 }
 
-FieldObject& NpcOf(FocFieldCharMove& mobility) { return *dynamic_cast<FocFieldCharMove&>(mobility).Parent(); }
+FieldObject& NpcOf(FocFieldCharMove& mobility) { return *mobility.Parent(); }
 
 bool HasStopped(FieldObject& npc) {
   const auto agent = AgentOf(npc);

@@ -4,6 +4,7 @@
 
 #include "base/Numbers.h"
 #include "foundation/Logger/Log.h"
+#include "rules/GameCommon/Constants.h"
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/Combat.h"
@@ -261,7 +262,7 @@ void FocFieldCharBattle::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_vi
 
 void FocFieldCharBattle::OnUpdate(double elapsedTime) {
   UpdateCombatStatusClock(elapsedTime);
-  Parent()->JumpCooldown = isInCombat_ ? 3 : 1.5;
+  Parent()->JumpCooldown = GameCommon::JumpCooldown(isInCombat_);
 }
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -18,9 +18,7 @@ using IES::IESTableManager::GetClass;
 // The object whose handle is that word of the line; without one, the operator's own. Null if there is no such object.
 static Ptr<FieldObject> TargetOf(FieldObject& fo, const CheatLine& line, size_t word) {
   const int32_t handle = line.Int(word);
-  if (handle <= 0) return &fo;
-  const auto target = fo.CurrentMap()->GetFieldObject(handle);
-  return target ? target : nullptr;
+  return handle <= 0 ? Ptr<FieldObject>(&fo) : fo.CurrentMap()->GetFieldObject(handle);
 }
 
 CHEAT(useskill) {

@@ -187,11 +187,8 @@ Seq<Ptr<FieldObject>> CreateWave(FieldMap& map, IESClass& wave, const Seq<Str>& 
   return created;
 }
 
-// Not in another monster, as long as there is room.
 PathFinder::NavigationPoint PlaceInWave(FieldMap& map, Vec2 center, double min, double max) {
-  constexpr double kEnoughRoom = 3;
-  const auto isMonster = [](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); };
-  const auto place = FieldMapExtensions::FindFreePoint(map, {center, 0}, max, kEnoughRoom, isMonster);
+  const auto place = FieldMapExtensions::FindMonsterPlace(map, center, max);
   return place ? *place : map.GetRandPos(center, min, max);
 }
 

@@ -4,6 +4,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "rules/PureFormula/PoseUtil.h"
 #include "services/WebGameService/Progress.h"
 #include "wire/Packet/Message/Achievement.h"
 #include "wire/Packet/Message/Character.h"
@@ -158,18 +159,17 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHAT& request) {
   if (Player()) FieldObject_Extend::OnChatMessage(*Player(), request);
 }
 
-// Some emotions are only for players with a buff of the family or a piece of equipment.
 static bool MayShow(FieldObject& player, const IESClass& emotion) {
-  const auto buffNames = GetStringArray(emotion, "CheckFamilyBuffNames"), categories = GetStringArray(emotion, "CheckEquipItemCategorys");
-  if (buffNames.empty() && categories.empty()) return true;
-  const auto lists = [](const Seq<Str>& names, const Str& name) { return std::find(names.begin(), names.end(), name) != names.end(); };
-  if (auto buffs = player.FamilyBuffInventory())
-    for (const auto buff : buffs->GetEnumerator())
-      if (lists(buffNames, buff->ClassName())) return true;
-  if (auto items = player.Items())
-    for (const auto& [slot, item] : items->GetEquippedSlots())
-      if (item && lists(categories, item->Category())) return true;
-  return false;
+  const auto hasBuff = [&player](const Seq<Str>& names) {
+    const auto buffs = player.FamilyBuffInventory();
+    return buffs && std::ranges::any_of(buffs->GetEnumerator(), [&](const auto& buff) { return names.Contains(buff->ClassName()); });
+  };
+  const auto wears = [&player](const Seq<Str>& categories) {
+    const auto items = player.Items();
+    return items && std::ranges::any_of(items->GetEquippedSlots(),
+                                        [&](const auto& worn) { return worn.second && categories.Contains(worn.second->Category()); });
+  };
+  return PureFormula::PoseUtil::MayStrike(emotion, hasBuff, wears);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTION& request) {

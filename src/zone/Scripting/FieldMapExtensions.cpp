@@ -38,6 +38,11 @@ std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const Pa
   return best;
 }
 
+std::optional<PathFinder::NavigationPoint> FindMonsterPlace(FieldMap& map, Vec2 center, double radius) {
+  constexpr double kEnoughRoom = 3;
+  return FindFreePoint(map, {center, 0}, radius, kEnoughRoom, [](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); });
+}
+
 static GameCommon::Company CompanyOf(FieldObject& leader, Ptr<FieldObject> follower, Vec2 leaderPlace) {
   GameCommon::Company company{.Leader = leaderPlace};
   for (const auto other : leader.CurrentMap()->GetAliveFieldObjects(company.Leader, GameCommon::Company::Reach)) {

@@ -16,6 +16,8 @@ namespace ZoneServerLib::FieldMapExtensions {
 // whoever is alive and `counts`. None if the mesh has no such place.
 std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const PathFinder::NavigationPoint& center, double radius,
                                                          double enoughRoom, const Func<bool(FieldObject&)>& counts = {});
+// For one who comes up there: not in another monster, as long as there is room.
+std::optional<PathFinder::NavigationPoint> FindMonsterPlace(FieldMap& map, Vec2 center, double radius);
 
 // Where a follower comes to rest: at the wanted place, or beside its leader where it is in nobody's way. The follower may not exist yet,
 // and the leader may be on his way to another place.

@@ -86,8 +86,7 @@ Ptr<FieldObject> CreateEventFellowNpc(FieldObject& pc, std::string_view classNam
       {"Level", level}, {"Rank", rank}, {"HandleOfEmployer", pc.Handle()}, {"BaseResurrectionCoolDown", baseResurrectionCoolDown}};
   FOCreationSettings settings;
   settings.OverridingPropertiesEarly = &early;
-  const auto fo = AddFieldObject(map, "Npc", GetClass("Npc", className), place, &settings);
-  return fo ? fo : nullptr;
+  return AddFieldObject(map, "Npc", GetClass("Npc", className), place, &settings);
 }
 
 void CreateMinionNPC(FieldObject& summoner, std::string_view className, Vec2 position, double angle, double level) {

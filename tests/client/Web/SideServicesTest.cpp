@@ -50,6 +50,13 @@ TEST_F(SideServicesTest, WithoutAChatClientNothingIsKnown) {
   EXPECT_TRUE(ChatOf(client).Rooms.empty());
 }
 
+TEST_F(SideServicesTest, AChatThatIsNowhereHoldsNobodyUp) {
+  client.Chat->Address(std::string(80, 'x') + ":77");  // no name is as long: nobody is asked for it
+  EXPECT_NO_THROW(client.Chat->Enter());
+  EXPECT_NE(log.Take().find("isn't known"), std::string::npos);
+  EXPECT_FALSE(IsConnectedChatService(client));
+}
+
 TEST_F(SideServicesTest, ChatFollowsThePlayer) {
   client.Chat->Address(Format("{0}:{1}", LineServer::Address, service.Port()));
   Enter(1);
@@ -76,7 +83,13 @@ TEST_F(SideServicesTest, ChatFollowsThePlayer) {
   Update(0.2);
   service.Accept();
   RunUntil([&] { return IsConnectedChatService(client); });
+  while (service.Read().find("Enter,") != 0) {
+  }
+  // What an operator orders isn't for others to read.
+  EXPECT_TRUE(ReqChatChat(client, ChatService::Interface::EChannelType::World, "@@heal"));
   EXPECT_TRUE(ReqChatDirectChat(client, "Ann", "heard"));
+  const std::string said = service.Read();
+  EXPECT_NE(said.find("heard"), said.npos) << said;
   client.Chat->Leave();
   EXPECT_FALSE(client.Chat->Service());
 }

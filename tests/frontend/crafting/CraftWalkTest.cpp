@@ -1,9 +1,10 @@
 // What the player makes from ore, and how he looks for it.
+#include <algorithm>
+
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
-#include "client/ViewModels/CraftWindow.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/crafting/CraftFilter.h"
 #include "frontend/crafting/CraftQuests.h"
@@ -169,23 +170,6 @@ TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
   EXPECT_EQ(popups.Take(), "The quest for Healing Potion has begun.\n");
   play->WaitUntil("the slimes", [&] { return place().first == 0 && place().second != 0; });
   EXPECT_EQ(ViewModel::RunningCraftQuest(), potion);
-}
-
-TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {
-  ClientLib::ViewModels::CraftWindowViewModel window(client);
-  using enum ClientLib::ViewModels::CraftWindowViewModel::ECategory;
-  const auto lists = [&](const ClientLib::ViewModels::CraftWindowViewModel::Shown& shown) {
-    window.Shows(shown);
-    return window.CraftList.size();
-  };
-  EXPECT_EQ(lists({.Category = Weapon}), 0u);
-  EXPECT_EQ(lists({.Category = Consume}), 6u) << "Nobody wears a potion or a soup, yet they are there";
-  EXPECT_EQ(window.FilterList, (std::vector<Str>{"HealingPotion", "Buff"}));
-  EXPECT_EQ(lists({.Category = Consume, .OnlyCraftable = true}), 1u);
-  const int32_t money = std::exchange(client.FamilyData->GameMoney, 4);
-  window.UpdateCraftList();
-  EXPECT_TRUE(window.CraftList.empty()) << "It costs 5";
-  client.FamilyData->GameMoney = money;
 }
 
 TEST(CraftFilterTest, BeginsWithWhatTheJobWearsAndKeepsWhatIsSwitched) {

@@ -155,7 +155,7 @@ TEST_F(PlatesTest, NobodySpeaksWhileAnotherTalksToTheHero) {
   client.TaskManager->AddDialog(902, "Meadow_Greeting", "", 0, {});
   play->WaitUntil("talk", isTalking);
   session().chatBalloonList = {{client.PlayerHandle, "Hello"}};
-  session().emotionList = {{client.PlayerHandle, "Emoticon", "icon_love"}};
+  session().emotionList = {{client.PlayerHandle, "icon_love"}};
   play->Run(1);
   EXPECT_EQ(Read(hero).find("Hello"), std::string::npos);
   const auto sign = hero.Find<UIElement_PlayEmotion>();

@@ -73,6 +73,19 @@ TEST_F(MovieEditorTest, WritesWhatWasMade) {
   ASSERT_TRUE(other.SaveAs("dance"));
   EXPECT_NE(File("dance").view().find(R"(ClassName="dance^1-2")"), std::string_view::npos) << File("dance").view();
 
+  // Its row tells where it plays; nothing in it is reported as a fault.
+  const Tests::Tables world{
+      R"(<idspace id="Movie"><schema><Property Name="{Frame,Scp}" Type="Type" ValueType="string"/></schema></idspace>)"};
+  const Str matches = Format("{0}/matches.xml", folder);
+  Files::Write(matches,
+               R"(<idspace id="MovieMatchingTable"><category name="hall"><class ClassId="1" ClassName="feast"/></category></idspace>)");
+  ASSERT_TRUE(IES::IESTableManager::Parse(matches));
+  ASSERT_TRUE(other.Open("feast"));
+  ASSERT_TRUE(other.SaveAs("waltz"));
+  EXPECT_NE(File("waltz").view().find(R"(<idspace id="waltz" schema="Movie">)"), std::string_view::npos) << File("waltz").view();
+  EXPECT_EQ(IES::IESTableManager::GetClass("MovieMatchingTable", "waltz")->Category(), "hall");
+  EXPECT_NE(File("matches").view().find("waltz"), std::string_view::npos);
+
   // Two of one name are none that can be told apart.
   const auto twin = Event("DRT_KILL", 5);
   twin->ClassName("feast^2-0");

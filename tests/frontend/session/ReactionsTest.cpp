@@ -111,21 +111,6 @@ TEST_F(ReactionsTest, RecipesAreToldOfTogetherAfterTheFight) {
   EXPECT_EQ(popups.Take(), "New: Soup:1 Stew:1\n");
 }
 
-TEST_F(ReactionsTest, TheMapsFogIsDrawnAnewWhereItChanged) {
-  using Packet::Message::PKS_ZC_MAPFOG_UPDATE;
-  PKS_ZC_MAPFOG_UPDATE packet;
-  for (const int32_t sector : {3, 4}) {
-    packet.updateGroupId = sector;
-    EXPECT_EQ(After(packet), "");
-  }
-  EXPECT_TRUE(session().MapFogUpdateFlag);
-  EXPECT_EQ(session().mapfogUpdateSectorList, (std::vector{3, 4}));
-  packet.state = PKS_ZC_MAPFOG_UPDATE::STATE::COMPLETE;
-  After(packet);
-  EXPECT_FALSE(session().MapFogUpdateFlag);
-  ResetSession();
-}
-
 TEST_F(ReactionsTest, AWarpThatFailsSaysWhy) {
   tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1300" Text="You were disturbed."/></idspace>)");
   Packet::Message::PKS_ZC_FIELDOBJECT_WARP packet;

@@ -6,6 +6,7 @@
 #include "frontend/terminal/Evening.h"
 #include "tests/support/Game.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/UndeclaredColumns.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ TEST(EveningTest, BeginsInTheMeadowWhereverTheLastOneHasEnded) {
 struct SeenEveningTest : Tests::Game {};
 TEST_F(SeenEveningTest, LeavesNobodyWorried) {
   LogLines log;
+  Tests::UndeclaredColumns columns;
   std::string worries;
   engine::Log::Sink([&worries](engine::Log::Severity severity, std::string_view line) {
     if (severity != engine::Log::Severity::Message) worries += std::string(line) + '\n';
@@ -47,6 +49,7 @@ TEST_F(SeenEveningTest, LeavesNobodyWorried) {
     EXPECT_EQ(worries + log.TakeErrors(), "");
     worries.clear();
   }
+  EXPECT_EQ(columns.Take(), "");
   engine::Log::Sink(nullptr);
 }
 

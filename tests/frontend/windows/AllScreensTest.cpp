@@ -10,6 +10,7 @@
 #include "frontend/windows/UIGlobal.h"
 #include "frontend/windows/Window.h"
 #include "tests/support/Game.h"
+#include "tests/support/UndeclaredColumns.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ namespace Touches = engine::Touches;
 
 struct AllScreensTest : Tests::Game {
   std::string log;  // what goes wrong in a screen
+  Tests::UndeclaredColumns columns;
 
   AllScreensTest() : Game(false, true) {
     engine::Log::Sink([this](engine::Log::Severity severity, std::string_view line) {
@@ -101,6 +103,7 @@ TEST_F(AllScreensTest, CoverTheFieldAndClose) {
     UIGlobal::ZoneUIInit();
     EXPECT_EQ(std::exchange(log, ""), "");
   }
+  EXPECT_EQ(columns.Take(), "");
   for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_Alarm", "UIWindow_BuffInfo"}) {
     SCOPED_TRACE(name);
     engine::GameObject& window = UIGlobal::OpenWindow(name)->Object();

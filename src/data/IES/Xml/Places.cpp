@@ -37,7 +37,15 @@ void Read(const Str& file, Lines& lines) {
 }  // namespace
 
 void Remember(const Str& idspace, const Str& fileName) { ByTable()[idspace][fileName] = {}; }
+void Forget(const Str& idspace) { ByTable().Remove(idspace); }
 void ForgetAll() { ByTable().clear(); }
+
+Seq<Str> FilesOf(const Str& idspace) {
+  Seq<Str> names{empty};
+  if (const Files* files = ByTable().Find(idspace))
+    for (const auto& [file, lines] : *files) names.Add(file);
+  return names;
+}
 
 IESCallback::Place PlaceOf(const IESClass& row) {
   Files* files = ByTable().Find(row.Idspace());

@@ -8,7 +8,10 @@ namespace IES::Xml {
 
 // The registry reads the table, or a part of it, from this file.
 void Remember(const Str& idspace, const Str& fileName);
+void Forget(const Str& idspace);
 void ForgetAll();
+// All files from which it has read the table, in their order.
+Seq<Str> FilesOf(const Str& idspace);
 
 // Looks the row up in the files, also one that came in a pack of tables. Empty if none has it.
 IESCallback::Place PlaceOf(const IESClass& row);

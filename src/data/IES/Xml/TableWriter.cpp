@@ -1,10 +1,12 @@
-// Writes tables as XML; the readers are in XmlParser_2.h and XmlParser.h.
+// Writes tables as XML; the reader is in XmlParser_2.h.
 #include <algorithm>
 #include <filesystem>
+#include <memory>
 #include <sstream>
 #include <vector>
 
 #include "base/Errors.h"
+#include "base/Numbers.h"
 #include "base/Text.h"
 #include "data/IES/Columns.h"
 #include "data/IES/IESCallback.h"
@@ -66,15 +68,18 @@ bool CanSave(const IESTable& table) {
   return false;
 }
 
-bool Write(const IESTable& table, const Str& fileName, const Func<std::string()>& text) {
+bool Attempt(const IESTable& table, const Func<void()>& save) {
   try {
-    Xml::WriteFile(fileName, text());
+    save();
     return true;
   } catch (const std::exception& failure) {
     IESCallback::Error(table.ToString(), "There was an exception while saving the document. Exception : {0}, Message : {1}", failure.what(),
                        failure.what());
     return false;
   }
+}
+bool Write(const IESTable& table, const Str& fileName, const Func<std::string()>& text) {
+  return Attempt(table, [&] { Xml::WriteFile(fileName, text()); });
 }
 
 void WriteRow(pugi::xml_node element, const IESClass& row, bool withId, const Seq<Str>& first, bool sorting) {
@@ -101,6 +106,107 @@ pugi::xml_document MakeDocument(const IESTable& table, bool withIds, bool namele
   return document;
 }
 
+// A table that was read from several files goes back into them: each keeps its rows, and all else that stands there.
+class Parts {
+ public:
+  Parts(const IESTable& table, const Seq<Str>& files) : table_(table) {
+    for (const Str& file : files) {
+      Part& part = *parts_.emplace_back(std::make_unique<Part>(Part{file, {}, false}));
+      const std::string text = Xml::ReadFile(file);
+      const auto read =
+          part.Document.load_buffer(text.data(), text.size(), pugi::parse_full | pugi::parse_ws_pcdata | pugi::parse_fragment);
+      if (!read) throw FormatError(Format("{0}: {1}", file, read.description()));
+    }
+  }
+
+  void Save() {
+    for (const auto& part : parts_) Update(*part, part->Document.document_element());
+    for (const IESClass* row : ById(table_)) AddNew(*row);
+    for (const auto& part : parts_)
+      if (part->IsChanged) Xml::WriteFile(part->File, Text(part->Document, pugi::format_raw | pugi::format_no_declaration));
+  }
+
+ private:
+  struct Part {
+    Str File;
+    pugi::xml_document Document;
+    bool IsChanged;
+  };
+
+  static Str TextOf(const IESProperty& value) { return value.IsNumber() ? Str(Format("{0:0.######}", value.Get())) : value.GetString(); }
+
+  void Update(Part& part, pugi::xml_node parent) {
+    for (pugi::xml_node element = parent.first_child(), next; element; element = next) {
+      next = element.next_sibling();
+      if (element.name() == std::string_view("class")) {
+        UpdateRow(part, element);
+      } else if (element.name() != std::string_view("schema")) {
+        Update(part, element);
+      }
+    }
+  }
+  void UpdateRow(Part& part, pugi::xml_node element) {
+    const Str name = Xml::Attribute(element, "ClassName"), id = Xml::Attribute(element, "ClassId");
+    int32_t number = 0;
+    if (name.empty() && !TryParse(id, number)) return;  // nobody can say which row that is
+    const Ptr<IESClass> row = name.empty() ? table_.TryGet(number) : table_.TryGet(name);
+    if (row && !written_.Add(row.get())) return;  // it came too late, and wasn't read
+    if (row) return WriteValues(part, element, *row);
+    if (const auto space = element.previous_sibling(); space.type() == pugi::node_pcdata) space.parent().remove_child(space);
+    element.parent().remove_child(element);
+    part.IsChanged = true;
+  }
+  // What is as it was, keeps its spelling.
+  void WriteValues(Part& part, pugi::xml_node element, const IESClass& row) {
+    const auto set = [&](const char* name, const Str& value) {
+      SetAttribute(element, name, value);
+      part.IsChanged = true;
+    };
+    if (!(Xml::Attribute(element, "ClassName") == row.ClassName())) set("ClassName", row.ClassName());
+    const auto before = Ref<IESClass>::New();
+    Xml::AddProperties(*before, element);
+    for (auto [name, value] : before->Properties())
+      if (!row.Properties().Find(name)) part.IsChanged = element.remove_attribute(name.Text().c_str());
+    for (auto [name, value] : row.Properties()) {
+      const IESProperty* old = before->Properties().Find(name);
+      const auto schema = table_.GetSchema(name);
+      if (old ? !(*old == value) : !(schema && schema->Default == value)) set(name.Text().c_str(), TextOf(value));
+    }
+  }
+  // A new row goes into the table's own file.
+  void AddNew(const IESClass& row) {
+    if (written_.contains(&row) || (row.ClassName().empty() && row.AutoGenClassId)) return;
+    const auto own = std::ranges::find_if(parts_, [this](const auto& part) { return part->File == table_.FileName; });
+    const pugi::xml_node element = AddRow((*own)->Document.document_element(), row);
+    // On lines of their own; the last space of what is around them stays behind them.
+    int depth = 0;
+    for (pugi::xml_node at = element.parent(); at.parent(); at = at.parent()) ++depth;
+    for (pugi::xml_node node = element; node.parent().parent() && !node.next_sibling(); node = node.parent(), --depth) {
+      const auto line = [](int indent) { return '\n' + std::string(static_cast<size_t>(indent) * 2, ' '); };
+      pugi::xml_node parent = node.parent(), end = node.previous_sibling();
+      if (end.type() != pugi::node_pcdata) (end = parent.append_child(pugi::node_pcdata)).set_value(line(depth - 1).c_str());
+      parent.insert_move_before(node, end);
+      parent.insert_child_before(pugi::node_pcdata, node).set_value(line(depth).c_str());
+    }
+    SetAttribute(element, "ClassId", std::to_string(row.ClassId()));
+    if (!row.Group().empty()) SetAttribute(element, "class_group", row.Group());
+    WriteValues(**own, element, row);
+    (*own)->IsChanged = true;
+  }
+
+  const IESTable& table_;
+  std::vector<std::unique_ptr<Part>> parts_;
+  OrderedSet<const IESClass*> written_;
+};
+
+// Whether the table was read from several files; then it is saved there.
+bool SavesParts(const IESTable& table, bool& isSaved) {
+  const Seq<Str> files = Xml::FilesOf(table.Id);
+  if (files.size() < 2 || !files.Contains(table.FileName)) return false;
+  isSaved = Attempt(table, [&] { Parts(table, files).Save(); });
+  return true;
+}
+
 }  // namespace
 
 void IESClass::SaveProperty(pugi::xml_node element, const Seq<Str>& propertyPriority, bool sorting) const {
@@ -121,12 +227,14 @@ void IESClass::SaveProperty(pugi::xml_node element, const Seq<Str>& propertyPrio
 
 bool IESTable::Save(bool saveClassId, const Seq<Str>& propertyPriority, bool saveClassIdIfNotClassName, bool indent, bool sorting) const {
   if (!CanSave(*this)) return false;
+  if (bool isSaved; SavesParts(*this, isSaved)) return isSaved;
   const auto document = MakeDocument(*this, saveClassId, saveClassIdIfNotClassName, propertyPriority, sorting);
   return Write(*this, FileName, [&] { return Text(document, indent ? kOnOwnLines : pugi::format_indent); });
 }
 
 bool IESTable::Save(const SaveSettings& settings) const {
   if (!CanSave(*this)) return false;
+  if (bool isSaved; SavesParts(*this, isSaved)) return isSaved;
   const auto document = MakeDocument(*this, settings.SaveClassId, false, nullptr, settings.PropertySorting);
   return Write(*this, FileName, [&] {
     const std::string text = Text(document, settings.NewLineOnAttributes ? kOnOwnLines : pugi::format_indent);

@@ -25,9 +25,9 @@ struct CollectingResourceBase : ICollectingResourceScript {
   using ICollectingResourceScript::Owner;
   void Owner(Ptr<IMessageTarget> value) override {
     auto* object = dynamic_cast<FieldObject*>(value.get());
-    if (value && !dynamic_cast<FieldObject*>(value.get())) throw InvalidCastError();
+    if (value && !object) throw InvalidCastError();
     ICollectingResourceScript::Owner(value);
-    Self = object ? object : nullptr;
+    Self = object;
   }
 
   void OnInitialize() override {

@@ -179,8 +179,7 @@ ITEM(InstantAddBuff, FieldItemBase) {
     const BuffHelper::BuffOptions options{.buffLevel = Self()->GetIntOrDefault("Arg2"), .applyType = "Force"};
     if (!receiver->HasBuff(name)) BuffHelper::AddWithApply(receiver, name, options);
     const auto fellow = FellowOf(receiver);
-    const auto character = fellow ? fellow : nullptr;
-    if (character && !character->HasBuff(name)) BuffHelper::AddWithApply(receiver, character, name, options);
+    if (fellow && !fellow->HasBuff(name)) BuffHelper::AddWithApply(receiver, fellow, name, options);
     return false;
   }
 };

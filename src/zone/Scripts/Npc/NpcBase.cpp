@@ -17,8 +17,7 @@
 namespace ZoneServerLib::Scripting::Npc {
 
 void NpcBase::Owner(Ptr<IMessageTarget> value) {
-  auto* object = dynamic_cast<FieldObject*>(value.get());
-  const Ptr<FieldObject> character = object ? object : nullptr;
+  const Ptr<FieldObject> character = dynamic_cast<FieldObject*>(value.get());
   if (value && !character) throw InvalidCastError();
   INpcScript::Owner(value);
   Self = character;

@@ -50,14 +50,11 @@ struct DungeonStep : StaticNpcBase {
     if (const auto marker = Neighbour(*Self, marker_)) marker->Suicide();
     marker_ = 0;
   }
-  // A place around one of the anchors, or else around itself; not in another monster, as long as there is room.
+  // A place around one of the anchors, or else around itself.
   Vec2 GetGenPosition() {
-    constexpr double kEnoughRoom = 3;
     const auto anchors = Self->ContainsKey("GenAnchorList") ? IES::GetVec2Array(*Self, "GenAnchorList") : Seq<Vec2>(empty);
     const Vec2 center = anchors.empty() ? Self->Position() : Util::RandomSelect(anchors);
-    const auto isMonster = [](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); };
-    const auto place =
-        FieldMapExtensions::FindFreePoint(*Self->CurrentMap(), {center, 0}, Self->GetIntOrDefault("GenRange"), kEnoughRoom, isMonster);
+    const auto place = FieldMapExtensions::FindMonsterPlace(*Self->CurrentMap(), center, Self->GetIntOrDefault("GenRange"));
     return place ? place->Point2D() : center;
   }
 
@@ -177,7 +174,7 @@ STATIC_NPC(MongenDungeonPhase, MongenDungeonBase) {
   bool waitsForPlayers = false, countsInPhaseOnly = false;
 };
 STATIC_NPC(MongenDungeonPhase_ActivePhaseCheck, MongenDungeonPhase) {
-  MongenDungeonPhase_ActivePhaseCheck() { countsInPhaseOnly = true; }  // namespace ZoneServerLib::Scripting::StaticNpc
+  MongenDungeonPhase_ActivePhaseCheck() { countsInPhaseOnly = true; }
 };
 STATIC_NPC(MongenDungeonPhase_Trigger, MongenDungeonPhase) {
   MongenDungeonPhase_Trigger() { waitsForPlayers = true; }

@@ -18,7 +18,7 @@ void StaticNpcBase::Owner(Ptr<IMessageTarget> value) {
   const auto object = ObjectOf(value);
   if (value && !dynamic_cast<FieldObject*>(value.get())) throw InvalidCastError();
   IStaticNpcScript::Owner(value);
-  Self = object ? object : nullptr;
+  Self = object;
 }
 
 void StaticNpcBase::OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) {
