@@ -38,6 +38,11 @@ constexpr size_t kMaxMaterials = 6;
 using Groups = OrderedMap<Str, std::vector<Ref<ItemInstance>>>;
 
 bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
+// What a player buys to use it or to look good in it.
+bool IsForUseOrLooks(const ItemInstance& item) {
+  using namespace PureFormula::ItemUtil;
+  return IsConsumable(item) || IsCostume(item) || item.GetStringOrDefault("ItemType") == "Consume";
+}
 int32_t OverAllPoint(const ItemInstance& item) { return item.GetIntOrDefault("OverAllPoint"); }
 
 }  // namespace
@@ -99,15 +104,13 @@ bool QuestAutoPlayScript::CheckAbleToItemLevelUp() {
 }
 
 bool QuestAutoPlayScript::CheckUnusableItems() {
-  static constexpr std::string_view kKept[] = {"Consume",  "Box",      "Costume",  "Wing",     "ArmBand", "HairAcc0",
-                                               "HairAcc1", "HairAcc2", "HairAcc3", "FaceAcc1", "FaceEye"};
   if (client_.ItemInventory->Count() < kSellingFrom) return false;
   const Valuables valuables = QueryValuableEquipments();
   Groups groups;
   for (const auto& item : *client_.ItemInventory) {
     const Str& category = item->Category();
-    if (category != "BossCard" && !Contains(category, "Test") && item->StackCount() >= item->MaxStackCount() &&
-        !std::ranges::count(kKept, item->GetStringOrDefault("Group").view()) && IsSpare(*item, valuables))
+    if (category != "BossCard" && !Contains(category, "Test") && item->StackCount() >= item->MaxStackCount() && !IsForUseOrLooks(*item) &&
+        IsSpare(*item, valuables))
       groups[category].push_back(item);
   }
   Dict<int32_t, int32_t> sold;

@@ -10,6 +10,7 @@
 #include "frontend/rules/Grades.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUpgrade.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 using IES::IESTableManager::GetClass, IES::IESTableManager::GetTable;
 using PureFormula::CraftUtil::ECategory;
@@ -35,11 +36,7 @@ ItemGroupForInfo GetItemGroupForItemInfo(std::string_view itemGroup) {
   return group != std::end(kGroups) ? group->kind : None;
 }
 
-bool IsCostume(std::string_view itemGroup) {
-  constexpr std::string_view kGroups[] = {"Costume",  "Wing",     "ArmBand",  "JumpStamp", "FaceEye",
-                                          "FaceAcc1", "HairAcc0", "HairAcc1", "HairAcc2",  "HairAcc3"};
-  return std::ranges::find(kGroups, itemGroup) != std::end(kGroups);
-}
+bool IsCostume(std::string_view itemGroup) { return PureFormula::ItemUtil::IsCostume(itemGroup); }
 
 ECategory GetCraftTabCategory(std::string_view craftName) {
   using enum ECategory;

@@ -1,5 +1,6 @@
 // The bag, as the player uses it in the field.
 #include "client/Account/ItemInventory.h"
+#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/World/FieldObject.h"
 #include "frontend/hud/Alarms.h"
 #include "frontend/items/Equipment.h"
@@ -63,6 +64,29 @@ TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
   Panel().Click("UnEquipItem");
   EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 No title is chosen.");
   EXPECT_TRUE(Equipment().EquipSlots()[0]->Empty());
+}
+
+// While quests play by themselves, what is too much in the bag is sold.
+TEST_F(InventoryWalkTest, HatsAndPotionsArentSoldByThemselves) {
+  constexpr int32_t kBoots = 87, kCrown = 75, kSolvent = 70, kNightcap = 27901;
+  play->Restart();
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    std::vector<int32_t> things(42, kBoots);
+    things.insert(things.end(), {kCrown, kSolvent, kNightcap});
+    for (const int32_t id : things) {
+      auto& item = account.Player().Items.Add({});
+      item.ClassId = id, item.Idspace = "Item", item.Guid = play.Service->NextGuid();
+    }
+  });
+  play.Enter();
+  play->Run(0.5);
+  const auto boots = [&] { return client.ItemInventory->GetStackCountByClassId(kBoots); };
+  for (const bool isOn : {false, true}) client.QuestAutoPlay->SetContentEnabled("ItemSelling", isOn, 1);
+  client.QuestAutoPlay->IsQuestAutoPlay = true;
+  play->WaitUntil(
+      "two sales", [&] { return boots() < 41; }, 60);
+  client.QuestAutoPlay->IsQuestAutoPlay = false;
+  for (const int32_t id : {kCrown, kSolvent, kNightcap}) EXPECT_EQ(client.ItemInventory->GetStackCountByClassId(id), 1) << id;
 }
 
 TEST_F(InventoryWalkTest, ABetterSwordIsRecommended) {
