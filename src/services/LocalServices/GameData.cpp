@@ -23,14 +23,14 @@ int32_t GameData::Row::Int(std::string_view column, int32_t defaultValue) const 
 }
 
 // Its own columns, and those of all rows that it inherits from.
-static void Collect(const IES::IESClass& from, GameData::Row& row) {
-  for (const auto& parent : from.ExtendParents()) Collect(*parent, row);
-  from.Foreach([&](Sym column, const IES::IESProperty& value) {
-    row.Columns.insert_or_assign(std::string(column.view()), std::string(value.ToString()));
-  });
+static void Collect(const IES::IESClass& from, OrderedMap<Sym, IES::IESProperty>& columns) {
+  for (const auto& parent : from.ExtendParents()) Collect(*parent, columns);
+  from.Foreach([&](Sym column, const IES::IESProperty& value) { columns[column] = value; });
 }
 
-GameData::GameData(const std::string& dataRoot) {
+GameData::GameData() : none_(Ref<IES::IESTable>::New()) {}
+
+GameData::GameData(const std::string& dataRoot) : GameData() {
   // Many files may make a table, and extend each other's rows.
   OrderedMap<Str, Ref<IES::IESTable>> tables;
   for (const auto& part : IES::FoldersIn(dataRoot)) {
@@ -49,10 +49,18 @@ GameData::GameData(const std::string& dataRoot) {
       // A row extends one that there isn't: the game tells it.
     }
     IES::Columns::Complete(*table);
+    const auto& shared = shared_[std::string(name)] = Ref<IES::IESTable>::New(name);
     for (const auto& from : table->Rows()) {
+      OrderedMap<Sym, IES::IESProperty> columns;
+      Collect(*from, columns);
       Row& row = tables_[std::string(name)].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()),
                                                          std::string(from->SubCategory()));
-      Collect(*from, row);
+      const auto copy = Ref<IES::IESClass>::New(from->Category(), from->SubCategory(), from->Group(), from->ClassName(), from->ClassId());
+      for (const auto& [column, value] : columns) {
+        row.Columns.emplace(std::string(column.view()), std::string(value.ToString()));
+        copy->SetProperty(column, value);
+      }
+      shared->AddClass(copy);
     }
   }
 }
@@ -70,6 +78,11 @@ const GameData::Row* GameData::Find(std::string_view table, int32_t classId) con
 }
 const GameData::Row* GameData::Find(std::string_view table, std::string_view className) const {
   return FindIf(table, [&](const Row& row) { return row.ClassName == className; });
+}
+
+const IES::IESTable& GameData::Table(std::string_view table) const {
+  const auto found = shared_.find(table);
+  return found == shared_.end() ? *none_ : *found->second;
 }
 
 std::vector<const GameData::Row*> GameData::All(std::string_view table) const {

@@ -8,6 +8,9 @@
 #include <string_view>
 #include <vector>
 
+#include "base/Ref.h"
+#include "data/IES/Fwd.h"
+
 namespace LocalServices {
 
 class GameData {
@@ -22,7 +25,7 @@ class GameData {
     int32_t Int(std::string_view column, int32_t defaultValue = 0) const;
   };
 
-  GameData() = default;
+  GameData();
   // The tables that the rules read, from the game's data. On the client's thread.
   explicit GameData(const std::string& dataRoot);
 
@@ -32,11 +35,17 @@ class GameData {
   std::vector<const Row*> All(std::string_view table) const;
   std::vector<const Row*> OfCategory(std::string_view table, std::string_view category) const;
 
+  // For the rules that client and zone share. Their reads leave traces, so only one thread at a time may call them: the server's
+  // does, while it holds its lock. Empty if there is none.
+  const IES::IESTable& Table(std::string_view table) const;
+
  private:
   template <class Fits>
   const Row* FindIf(std::string_view table, Fits fits) const;
 
   std::map<std::string, std::vector<Row>, std::less<>> tables_;
+  std::map<std::string, Ref<IES::IESTable>, std::less<>> shared_;
+  Ref<IES::IESTable> none_;
 };
 
 }  // namespace LocalServices
