@@ -1,6 +1,5 @@
 #include "client/World/Statues.h"
 
-#include "base/Numbers.h"
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
@@ -26,9 +25,8 @@ int32_t GetWarpCost(const Client& client, const Str& currentMap, const Str& next
   const auto statues = GetTable("StaticNpc"), warps = GetTable("Warp");
   const Seq<Str> path = graph ? graph->FindPath(currentMap, nextZone) : Seq<Str>();
   if (path.empty() || !statues || !warps) return 0;
-  const int32_t cost = PureFormula::Pure::CalcStatueWarpCostGameMoney(path, *statues, *warps);
   const auto token = client.FamilyData->BuffInventory->GetToken();
-  return token ? ToInt(cost * token->GetOrDefault("MulSpendGameMoneyOnWarp")) : cost;
+  return PureFormula::Pure::CalcStatueWarpCostGameMoney(path, *statues, *warps, token.get());
 }
 
 }  // namespace ClientLib

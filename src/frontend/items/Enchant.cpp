@@ -82,8 +82,10 @@ void EnchantViewModel::ReadStep() {
   if (!HasTarget() || !items || !costs || !prices) return;
   const ItemInstance& item = *TargetItemInstance();
   const int32_t grade = item.GetIntOrDefault("Grade", 1), locks = static_cast<int32_t>(locked_.size());
+  Dict<int32_t, int32_t> materials, forLocks;
+  client().ItemInventory->FindEnchantMaterials(&item, locks, materials, forLocks);
   Material.Read(ItemUtil::GetEnchantMaterialSet(*items, *costs, grade, locks));
-  FixedCost.Read(ItemUtil::GetEnchantFixedOptionMaterialSet(*items, *costs, grade, locks));
+  FixedCost.Read(ItemUtil::GetEnchantFixedOptionMaterialSet(*items, *costs, grade, locks), materials);
   RequiredMoney = ItemUtil::CalcEnchantCost(*prices, locks, item.GetIntOrDefault("EnchantCount", 1), grade);
 }
 

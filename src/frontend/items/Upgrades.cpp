@@ -34,13 +34,17 @@ bool Refuse(int32_t text) {
 }  // namespace
 
 NeededMaterial::NeededMaterial() : Icon(ShownIcon()) {}
-void NeededMaterial::Read(const std::optional<PureFormula::ItemUtil::MaterialSet>& set) {
+void NeededMaterial::Read(const std::optional<PureFormula::ItemUtil::MaterialSet>& set, const Dict<int32_t, int32_t>& spent) {
   Held = 0;
   Needed = set ? set->count : 0;
   Icon->IconIES = nullptr;
   Icon->SetEmpty();
   if (set && !set->items.empty()) {
-    for (const auto& material : set->items) Held += client().ItemInventory->GetStackCountByClassId(material->ClassId());
+    for (const auto& material : set->items)
+      for (const auto& item : client().ItemInventory->FindAllByClassId(material->ClassId())) {
+        const int32_t* gone = spent.Find(item->Handle);
+        Held += item->StackCount() - (gone ? *gone : 0);
+      }
     Icon->IconIES = set->items.front();
     Icon->SetIconByIES({});
   }

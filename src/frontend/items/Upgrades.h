@@ -27,8 +27,8 @@ struct NeededMaterial {
   bool Suffices = false;
 
   NeededMaterial();
-  // Without a set the tables don't allow the step.
-  void Read(const std::optional<PureFormula::ItemUtil::MaterialSet>& set);
+  // Without a set the tables don't allow the step. What is `spent` on another kind, by the items' handles, can't serve here, too.
+  void Read(const std::optional<PureFormula::ItemUtil::MaterialSet>& set, const Dict<int32_t, int32_t>& spent = {});
 };
 
 class UpgradeViewModel : public PanelViewModel {

@@ -15,6 +15,7 @@
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Items.h"
 #include "frontend/rules/World.h"
+#include "rules/PureFormula/Availability.h"
 #include "rules/PureFormula/ItemUtil.h"
 
 using ClientLib::ItemInstance, ClientLib::Events::MarketLoadEventArgs, IES::IESTableManager::GetByCategory;
@@ -22,12 +23,11 @@ using ::Market::Interfaces::MarketItemModel;
 
 namespace ViewModel {
 
+namespace MarketUtil = PureFormula::MarketUtil;
+
 namespace {
 
 constexpr size_t kPage = 20, kMostNames = 10;
-constexpr int32_t kCommission = 3, kLeastShare = 70;  // of 100
-
-constexpr int64_t HundredthsUp(int64_t value) { return (value + 99) / 100; }
 
 }  // namespace
 
@@ -79,9 +79,9 @@ MarketList Convert(const Seq<MarketItemModel>& models) {
 
 MarketSale SaleOf(int64_t count, int64_t cost) {
   const auto level = GetMarketLevelCls();
-  MarketSale sale{.Total = count * cost, .Share = kLeastShare + (level ? level->GetIntOrDefault("Commission") : 0)};
-  sale.Commission = HundredthsUp(sale.Total * kCommission);
-  sale.Proceeds = HundredthsUp(sale.Total * sale.Share);
+  MarketSale sale{.Total = count * cost, .Share = MarketUtil::GetShare(level)};
+  sale.Commission = MarketUtil::GetCommission(sale.Total);
+  sale.Proceeds = MarketUtil::GetProceeds(sale.Total, level);
   sale.CanPay = sale.Commission <= client().FamilyData->GameMoney;
   return sale;
 }

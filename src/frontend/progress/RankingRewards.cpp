@@ -15,6 +15,7 @@
 #include "frontend/progress/Rankings.h"
 #include "frontend/rules/Seasons.h"
 #include "frontend/windows/OpenMessages.h"
+#include "rules/PureFormula/SeasonUtil.h"
 
 using IES::IESClass, IES::IESTableManager::GetByCategory;
 
@@ -135,23 +136,13 @@ struct UIElement_RankingReward final : RankingPopup, Hears<RankingViewOpenMessag
     const auto season = ranking ? FindSeason(*ranking, result.seasonIdx) : nullptr;
     SetLabelText(label_rankingName, season ? NameOfSeason(*season) : Str(""));
 
-    Dict<Str, int32_t> items{empty};
-    const auto add = [&](const IESClass& row) {
-      for (const auto& [name, count] : IES::GetStringIntDictionary(row, "RewardItem")) items.Edit()[name] += count;
-    };
-    // A dungeon's boss also counts by the damage that was done to him.
-    const Str steps = season && result.type == RankingEventType::Period ? season->GetStringOrDefault("TotalDamageReward") : Str("");
-    if (!steps.empty())
-      for (const auto& row : GetByCategory("RankingRewards", steps))
-        if (static_cast<uint64_t>(row->GetLongOrDefault("TargetValue")) <= damage) add(*row);
-    const Str places = season ? RewardsFor(*season, result.type) : Str("");
-    if (!places.empty())
-      for (const auto& row : GetByCategory("RankingRewards", places))
-        if (row->SubCategory() == "Season" && row->GetIntOrDefault("MinRanking") <= result.rank &&
-            result.rank <= row->GetIntOrDefault("MaxRanking"))
-          add(*row);
     Rewards rewards;
-    rewards.Add(RewardType::DefaultItem, items);
+    const auto table = IES::IESTableManager::GetTable("RankingRewards");
+    if (season && table) {
+      const Str damages = result.type == RankingEventType::Period ? season->GetStringOrDefault("TotalDamageReward") : Str("");
+      rewards.Add(RewardType::DefaultItem,
+                  PureFormula::SeasonUtil::GetRankingRewards(*table, RewardsFor(*season, result.type), result.rank, damages, damage));
+    }
     grid_rewards.Fill(IconsOf(rewards));
   }
 

@@ -34,7 +34,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SHOP_TRADERESULT& packet
     UIGlobal::CloseTopUI();
   }
   ShopChangedEventHandler({});
-  const bool isEveryday = row && row->Idspace() == "Item" && row->GetIntOrDefault("MaxStackPerSlot") > 1;
+  const bool isEveryday = row && row->GetIntOrDefault("MaxStackPerSlot") > 1;
   if (isEveryday) Toast(Format("{0} x{1}", IES::GetName(*row), packet.BuyingCount));
   if (row && !isEveryday) ItemPopup(row, "", packet.BuyingCount);
   if (const auto& shop = packet.shopInfo)

@@ -1,5 +1,7 @@
 #include "rules/PureFormula/Availability.h"
 
+#include <algorithm>
+
 #include "base/DateTime.h"
 #include "data/IES/IESTableManager.h"
 #include "rules/ServiceCommon/TableNames.h"
@@ -49,5 +51,23 @@ StorageUtil::ECost StorageUtil::GetCostTp(const IES::IESTable& storageTable, int
   nextId = static_cast<int32_t>(target);
   return ECost::Ok;
 }
+
+static int64_t HundredthsUp(int64_t value) { return (value + 99) / 100; }
+
+Ptr<IES::IESClass> MarketUtil::GetLevel(const IES::IESTable& marketTable, const IES::IESTable& familyLevelEffectTable, int32_t familyLevel,
+                                        bool hasToken) {
+  const IES::RowList& rows = marketTable.Rows();
+  if (rows.empty()) return nullptr;
+  if (hasToken) return rows.back();
+  const auto effect = familyLevelEffectTable.TryGet(familyLevel);
+  const int32_t level = effect ? effect->GetIntOrDefault("MarketLevel") : 0;
+  return level <= static_cast<int32_t>(rows.size()) ? rows[std::max(level, 1) - 1] : nullptr;
+}
+int32_t MarketUtil::GetShare(Ptr<const IES::IESClass> level) {
+  constexpr int32_t kLeast = 70;
+  return kLeast + (level ? level->GetIntOrDefault("Commission") : 0);
+}
+int64_t MarketUtil::GetProceeds(int64_t price, Ptr<const IES::IESClass> level) { return HundredthsUp(price * GetShare(level)); }
+int64_t MarketUtil::GetCommission(int64_t price) { return HundredthsUp(price * 3); }
 
 }  // namespace PureFormula

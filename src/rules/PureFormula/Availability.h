@@ -41,6 +41,18 @@ ENUM(ECost, int32_t, InvalidData, AlreadyMax, Ok);
 ECost GetCostTp(const IES::IESTable& storageTable, int32_t currentExtendClassId, int32_t increase, int32_t& costTp, int32_t& nextId);
 }  // namespace StorageUtil
 
+// What sellers on the market pay and get.
+namespace MarketUtil {
+// The row of "Market" that is open to a family of that level; with a token it is the last one. Null if there is none.
+Ptr<IES::IESClass> GetLevel(const IES::IESTable& marketTable, const IES::IESTable& familyLevelEffectTable, int32_t familyLevel,
+                            bool hasToken);
+// Of 100.
+int32_t GetShare(Ptr<const IES::IESClass> level);
+// Both are rounded up.
+int64_t GetProceeds(int64_t price, Ptr<const IES::IESClass> level);
+int64_t GetCommission(int64_t price);  // is due with the offer
+}  // namespace MarketUtil
+
 namespace PackageUtil {
 namespace Type {
 inline constexpr char FamilyBuff[] = "FamilyBuff", BattlePass[] = "BattlePass";

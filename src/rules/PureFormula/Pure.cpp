@@ -159,7 +159,8 @@ double GetFellowStatus(std::string_view statClassName, int32_t rank, double leve
   return std::ceil((1 + (rank - 1) * 0.05) * status);
 }
 
-int32_t CalcStatueWarpCostGameMoney(const Seq<Str>& path, const IES::IESTable& staticNpcTable, const IES::IESTable& warpTable) {
+int32_t CalcStatueWarpCostGameMoney(const Seq<Str>& path, const IES::IESTable& staticNpcTable, const IES::IESTable& warpTable,
+                                    Ptr<const IES::IPropertyView> token) {
   if (path.size() < 2) return 0;
   int32_t cost = 0;
   size_t statues = 0;
@@ -170,7 +171,7 @@ int32_t CalcStatueWarpCostGameMoney(const Seq<Str>& path, const IES::IESTable& s
     ++statues;
     if (const auto warp = warpTable.TryGet(npc->ClassName())) cost += warp->GetIntOrDefault("CostGameMoney");
   }
-  return cost;
+  return token ? ToInt(cost * token->GetOrDefault("MulSpendGameMoneyOnWarp")) : cost;
 }
 
 double CalcItemLevelUpCostGameMoney(int32_t level, int32_t grade, std::string_view category, const IES::IESTable& table) {

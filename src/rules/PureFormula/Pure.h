@@ -50,8 +50,9 @@ int32_t GetMaxLevelStackCount(const IES::IPropertyView& familyItem, int32_t coun
 
 int64_t CalcDonationPerGuildSymbol(int64_t donation);
 double GetFellowStatus(std::string_view statClassName, int32_t rank, double level, std::string_view propName);
-// The game money for travelling by statues along a way of zones.
-int32_t CalcStatueWarpCostGameMoney(const Seq<Str>& path, const IES::IESTable& staticNpcTable, const IES::IESTable& warpTable);
+// The game money for travelling by statues along a way of zones. A family with a token pays its "MulSpendGameMoneyOnWarp" of that.
+int32_t CalcStatueWarpCostGameMoney(const Seq<Str>& path, const IES::IESTable& staticNpcTable, const IES::IESTable& warpTable,
+                                    Ptr<const IES::IPropertyView> token = nullptr);
 
 // The price of an item's level-up, and the experience that an item gives as material.
 double CalcItemLevelUpCostGameMoney(int32_t level, int32_t grade, std::string_view category, const IES::IESTable& table);

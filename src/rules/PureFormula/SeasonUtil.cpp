@@ -1,6 +1,7 @@
 #include "rules/PureFormula/SeasonUtil.h"
 
 #include "data/IES/IESTable.h"
+#include "data/IES/IPropertyViewExtensions.h"
 
 namespace PureFormula::SeasonUtil {
 
@@ -35,6 +36,22 @@ Season Find(const IES::IESClass& category, const IES::IESTable& ranking) {
 }
 
 }  // namespace
+
+Dict<Str, int32_t> GetRankingRewards(const IES::IESTable& rankingRewards, std::string_view places, int32_t rank, std::string_view damages,
+                                     uint64_t damage) {
+  Dict<Str, int32_t> items{empty};
+  const auto add = [&](const IES::IESClass& row) {
+    for (const auto& [name, count] : IES::GetStringIntDictionary(row, "RewardItem")) items.Edit()[name] += count;
+  };
+  if (!damages.empty())
+    for (const auto row : rankingRewards.GetByCategory(damages))
+      if (static_cast<uint64_t>(row->GetLongOrDefault("TargetValue")) <= damage) add(*row);
+  if (!places.empty())
+    for (const auto row : rankingRewards.GetByCategory(places))
+      if (row->SubCategory() == "Season" && row->GetIntOrDefault("MinRanking") <= rank && rank <= row->GetIntOrDefault("MaxRanking"))
+        add(*row);
+  return items;
+}
 
 Util::ExpiryCache<Ptr<IES::IESClass>> GetMasterAchievementRankingClass(const IES::IESClass& categoryCls,
                                                                        Ptr<const IES::IESTable> rankingTable) {

@@ -2,18 +2,20 @@
 
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "rules/ServiceCommon/TableNames.h"
 
 namespace ServiceCommon {
 
-using IES::IESTableManager::GetTable;
+static Ptr<const IES::IESTable> Registered(std::string_view name) { return IES::IESTableManager::GetTable(name); }
 
-void ZoneLinkGraph::Build(bool onlyStaticNpc) {
+void ZoneLinkGraph::Initialize() { Build(false, Registered); }
+void ZoneLinkGraph::InitOnlyGraph() { Build(true, Registered); }
+
+void ZoneLinkGraph::Build(bool onlyStaticNpc, const FindTable& table) {
   static constexpr char name[] = "ZoneLinkGraph";
   using Logger::Log::Error, Logger::Log::Fatal;
 
   graph_.Clear();
-  const auto zones = GetTable(IESNames::TableNames::Zone), npcs = GetTable(IESNames::TableNames::StaticNpc);
+  const auto zones = table("Zone"), npcs = table("StaticNpc");
   if (!zones) return Error(name, "not found ZoneTable in IESTableManager");
   if (!npcs) return Error(name, "not found StaticNpcTable in IESTableManager");
   OrderedMap<Str, Ptr<IES::IESClass>> all;
@@ -24,7 +26,7 @@ void ZoneLinkGraph::Build(bool onlyStaticNpc) {
 
   for (const auto& [zoneName, zone] : all) {
     if (!zone->GetBoolOrDefault("UseGenTable")) continue;
-    const auto generated = GetTable(zoneName);
+    const auto generated = table(zoneName);
     if (!generated) {
       Fatal(name, "UseGenTable이 true지만 IESTableManager에 존재하지 않음! - {0}. The zone says that it has a table of its own.", zoneName);
       continue;

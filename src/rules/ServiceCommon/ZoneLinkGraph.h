@@ -1,7 +1,9 @@
 // The links between zones, through the warps in them. Built from the tables once
-// they are loaded. Main thread only.
+// they are loaded, for one thread.
 #pragma once
 
+#include "base/Func.h"
+#include "data/IES/Fwd.h"
 #include "foundation/Util/DependencyGraph.h"
 #include "foundation/Util/Vec2.h"
 
@@ -15,10 +17,13 @@ class ZoneLinkGraph {
     int32_t warpId = 0;  // its row in "StaticNpc"
   };
 
+  using FindTable = Func<Ptr<const IES::IESTable>(std::string_view name)>;
+
   // An error in the tables is logged, and only its link is left out.
-  void Initialize() { Build(false); }
+  void Initialize();
+  void Initialize(const FindTable& table) { Build(false, table); }
   // The same from the rows of the category "StaticNpc" alone, not also from others that have it in their name.
-  void InitOnlyGraph() { Build(true); }
+  void InitOnlyGraph();
 
   // A shortest way, both ends included. Absent if no warp leaves one of the two zones, empty if there is no way.
   Seq<Str> FindPath(const Str& start, const Str& end) const { return graph_.FindPath(start, end); }
@@ -31,7 +36,7 @@ class ZoneLinkGraph {
   std::string DumpDirectedGraph() const { return graph_.DumpDirectedGraph(); }
 
  private:
-  void Build(bool onlyStaticNpc);
+  void Build(bool onlyStaticNpc, const FindTable& table);
 
   ::Util::DependencyGraph<Str, LinkPosition> graph_;
 };

@@ -101,7 +101,7 @@ void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& gi
       LoadGachaList::Response::Gacha schedule{.GachaType = row->Text("GachaType"),
                                               .GachaSchedulingId = row->ClassId,
                                               .PickUpClassName = row->Text("PickUpClassName"),
-                                              .CloseUtcTime = TimeIn(*row, "CloseDateTime").value_or(DateTime::UtcNow().Date().AddDays(14)),
+                                              .CloseUtcTime = TimeIn(*row, "CloseDateTime"),
                                               .MainTarget = row->Text("MainTarget"),
                                               .Banner = row->Text("Banner"),
                                               .QuorraScale = "(75,75,75)",

@@ -3,6 +3,7 @@
 
 #include "foundation/Util/StringParserNew.h"
 #include "rules/ServiceCommon/Channel.h"
+#include "services/LocalServices/RankingRules.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -54,19 +55,6 @@ void SetItems(const GameData& data, const GameData::Row& rewards, int32_t rank, 
   if (isHost) Add(answer.HostItemNameCount, rewards.Text("HostItem"));
 }
 
-// The season of the great hunt that has begun last; 0 before the first.
-int32_t HuntSeason(const GameData& data) {
-  int32_t last = 0;
-  for (const auto* season : data.OfCategory("Ranking", "RankingDungeon"))
-    if (DateTime::Parse(season->Text("StartDate")) <= DateTime::UtcNow()) last = std::max(last, season->Int("SeasonIdx"));
-  return last;
-}
-HuntPoints& HuntOf(Account& account, int32_t season) {
-  HuntPoints& hunt = account.Progress.Hunt;
-  if (hunt.Season != season) hunt = {.Season = season};
-  return hunt;
-}
-
 }  // namespace
 
 void WebGameServer::AddDungeonRules() {
@@ -80,7 +68,7 @@ void WebGameServer::AddDungeonRules() {
     answer.Error = !category ? Code::Fail : IsOpen(account, *category) ? Code::Ok : Code::NotEnoughFee;
     // Only one hero of the family may hunt in a season.
     if (answer.Error != Code::Ok || category->ClassName != "RankingDungeon") return answer;
-    const uint64_t hunter = HuntOf(account, HuntSeason(options_.Data)).Hunter;
+    const uint64_t hunter = HuntOf(account, options_.Data).Hunter;
     answer.Error = !hunter ? Code::NotYetCharacter : hunter != account.Player().Guid ? Code::NotMatchCharacter : Code::Ok;
     return answer;
   };
@@ -90,7 +78,7 @@ void WebGameServer::AddDungeonRules() {
   On<SetRankDungeonCharacter>([this](Account& account, const SetRankDungeonCharacter&) {
     using enum SetRankDungeonCharacterResponse::ResultCode;
     const int32_t season = HuntSeason(options_.Data);
-    HuntPoints& hunt = HuntOf(account, season);
+    HuntPoints& hunt = HuntOf(account, options_.Data);
     if (season == 0 || account.Characters.empty() || hunt.Hunter)
       return SetRankDungeonCharacterResponse{season == 0 ? NotFoundSeasonData : hunt.Hunter ? Duplicate : NotFoundCharacter};
     hunt.Hunter = account.Player().Guid;
@@ -163,7 +151,7 @@ void WebGameServer::AddDungeonRules() {
     if (answer.Result != Success) return answer;
     account.Progress.Dungeon = 0;
     answer.UsedFee = ++FeeOf(account, category->ClassId).UsedFee;
-    HuntPoints& hunt = HuntOf(account, HuntSeason(options_.Data));
+    HuntPoints& hunt = HuntOf(account, options_.Data);
     answer.FirstClear = hunt.Total == 0;
     give(account, request, answer);
     answer.RankingPoint = request.BossPoint;
@@ -174,10 +162,9 @@ void WebGameServer::AddDungeonRules() {
     answer.CurrentJobExp = GainJobExp(account, 0);
     return answer;
   });
-  On<GetRaidBossPoint>([this](Account& account, const GetRaidBossPoint&) {
-    return static_cast<uint64_t>(HuntOf(account, HuntSeason(options_.Data)).Total);
-  });
-  On<GetHighScorePoint>([this](Account& account, const GetHighScorePoint&) { return HuntOf(account, HuntSeason(options_.Data)).Best; });
+  On<GetRaidBossPoint>(
+      [this](Account& account, const GetRaidBossPoint&) { return static_cast<uint64_t>(HuntOf(account, options_.Data).Total); });
+  On<GetHighScorePoint>([this](Account& account, const GetHighScorePoint&) { return HuntOf(account, options_.Data).Best; });
 
   On<GetDungeonFee>([](Account& account, const GetDungeonFee&) { return account.Progress.DungeonFees; });
   On<DungeonFeeReset>([this](Account& account, const DungeonFeeReset& request) {
@@ -186,7 +173,7 @@ void WebGameServer::AddDungeonRules() {
     const auto* category = options_.Data.Find("DungeonCategory", int32_t{request.Type});
     answer.Result = !category                                                                     ? NotFoundDungeonType
                     : FeeOf(account, category->ClassId).ResetCount >= category->Int("ResetCount") ? OverResetCount
-                    : PayCash(account)                                                            ? Ok
+                    : PayCash(account, category->Int("CostTP"))                                   ? Ok
                                                                                                   : NotEnoughTp;
     if (answer.Result != Ok) return answer;
     DbFamilyDungeonFee& fee = FeeOf(account, category->ClassId);

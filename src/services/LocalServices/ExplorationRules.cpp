@@ -1,5 +1,8 @@
 // A family's discoveries and their rewards, and the prices of journeys between statues.
+#include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/Pure.h"
+#include "rules/ServiceCommon/ZoneLinkGraph.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -93,14 +96,17 @@ void WebGameServer::AddExplorationRules() {
     return answer;
   });
 
-  // Takes the price of the statue in that zone.
-  On<QueryStatueWarp>([this](Account& account, const QueryStatueWarp& command) {
+  // From where the hero was stored last, which is the land that he is in.
+  On<QueryStatueWarp>([this, ways = std::make_shared<ServiceCommon::ZoneLinkGraph>()](Account& account, const QueryStatueWarp& command) {
     using enum QueryStatueWarp::Response::ResultCode;
-    const auto* zone = options_.Data.Find("Zone", command.DestZone);
-    const GameData::Row* price = nullptr;
-    for (const auto* statue : options_.Data.OfCategory("StaticNpc", "Warp_statue"))
-      if (zone && statue->Text("Zone") == zone->ClassName) price = options_.Data.Find("Warp", statue->ClassName);
-    const bool isPaid = zone && Pay(account, price ? price->Int("CostGameMoney") : 0);
+    const GameData& data = options_.Data;
+    const auto *zone = data.Find("Zone", command.DestZone), *from = data.Find("Zone", account.Player().ZoneId);
+    if (ways->GetKeys().empty()) ways->Initialize([&data](std::string_view name) { return &data.Table(name); });
+    const Seq<Str> path = zone && from ? ways->FindPath(from->ClassName, zone->ClassName) : Seq<Str>();
+    const int32_t price = path.empty() ? 0
+                                       : PureFormula::Pure::CalcStatueWarpCostGameMoney(path, data.Table("StaticNpc"), data.Table("Warp"),
+                                                                                        TokenOf(account, data));
+    const bool isPaid = zone && Pay(account, price);
     // A refusal is an answer, too: a failed one would carry no reason to the player.
     auto answer = Granted<QueryStatueWarp::Response>();
     answer.Result = isPaid ? Success : zone ? NotEnoughGameMoney : InvalidRequest;

@@ -1,7 +1,10 @@
 // The family's house: what its shop sells, what stands where, and how furniture is improved.
 #include <algorithm>
 
+#include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/Pure.h"
+#include "rules/ServiceCommon/BarrackUtil.h"
 #include "services/LocalServices/HomeRules.h"
 #include "services/LocalServices/Rules.h"
 
@@ -17,8 +20,9 @@ constexpr char kInventory[] = "Inven", kHouse[] = "barrack";
 BarrackFurniture* FindPiece(Account& account, uint64_t guid) { return Find(account.Progress.Furniture, guid, &BarrackFurniture::Guid); }
 
 // How many more of it the family may have.
-int32_t RoomFor(const Account& account, const Row& furniture) {
-  const int32_t limit = furniture.Int("LimitCount");
+int32_t RoomFor(const Account& account, const GameData& data, const Row& furniture) {
+  const int32_t familyLevel = PureFormula::Pure::CalcFamilyLevel(&data.Table("Exp"), static_cast<double>(account.Family.Exp));
+  const int32_t limit = ServiceCommon::Util::BarrackUtil::LimitCount(*data.Table("Furniture").Get(furniture.ClassId), familyLevel);
   if (limit < 1) return 99;
   const auto owned = std::ranges::count(account.Progress.Furniture, furniture.ClassId, &BarrackFurniture::ClassId);
   return std::max(limit - static_cast<int32_t>(owned), 0);
@@ -28,7 +32,8 @@ int32_t RoomFor(const Account& account, const Row& furniture) {
 Dict<int32_t, int32_t> GoodsOf(const Account& account, const GameData& data, const Row& package) {
   Dict<int32_t, int32_t> goods{empty};
   for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(package.Text("Goods")))
-    if (const Row* furniture = data.Find("Furniture", name)) goods.Set(furniture->ClassId, std::min(count, RoomFor(account, *furniture)));
+    if (const Row* furniture = data.Find("Furniture", name))
+      goods.Set(furniture->ClassId, std::min(count, RoomFor(account, data, *furniture)));
   return goods;
 }
 int32_t PriceOf(const GameData& data, const Row& package, const Dict<int32_t, int32_t>& goods) {
@@ -75,7 +80,7 @@ void WebGameServer::AddHouseRules() {
   // The shop.
   On<FurnitureShopListGet>([this](Account& account, const FurnitureShopListGet&) {
     FurnitureShopListGet::Response answer;
-    for (const Row* row : options_.Data.All("Furniture")) answer.furnitures.Add({row->ClassId, RoomFor(account, *row)});
+    for (const Row* row : options_.Data.All("Furniture")) answer.furnitures.Add({row->ClassId, RoomFor(account, options_.Data, *row)});
     for (const Row* row : options_.Data.All("Furniture_Shop")) {
       const int32_t* bought = account.Progress.FurniturePackages.Find(row->ClassId);
       answer.PackageItems.Add({.PackageId = row->ClassId, .PurchaseCount = bought ? *bought : 0});
@@ -87,7 +92,7 @@ void WebGameServer::AddHouseRules() {
     FurnitureShopBuy::Response answer;
     const Row* row = options_.Data.Find("Furniture", request.FurnitureId);
     answer.Error = !row                                                                                             ? NotFoundObject
-                   : request.Amount < 1 || request.Amount > RoomFor(account, *row)                                  ? CanNotBuy
+                   : request.Amount < 1 || request.Amount > RoomFor(account, options_.Data, *row)                   ? CanNotBuy
                    : PayCash(account, row->Int("CostTP") * request.Amount, row->Text("IsPurchaseCashTP") == "true") ? Ok
                                                                                                                     : SHORTAGE_TP;
     answer.CreateFurnitures = empty;

@@ -22,6 +22,13 @@ static Seq<MailInfo> MailsOf(const Account& account, uint64_t character) {
   return mails;
 }
 
+Str Attachments(const GameData& data, const Dict<Str, int32_t>& items, int32_t gameMoney, int32_t bonusTp) {
+  MailBase mail{.AttachList = MailUtil::CreateMailAttachedByIES(&data.Table("Item"), AttachMailType::Item, items)};
+  if (gameMoney > 0) mail.AttachList.Add({.Type = AttachMailType::GameMoney, .Value = gameMoney});
+  if (bonusTp > 0) mail.AttachList.Add({.Type = AttachMailType::BonusTP, .Value = bonusTp});
+  return MailUtil::AttachFormattingByDatabase(mail);
+}
+
 void WebGameServer::SendMail(Account& account, const StoredMail& mail) {
   StoredMail& sent = account.Mails.Add(mail);
   sent.MailGuid = NextGuid();
@@ -38,19 +45,22 @@ void WebGameServer::SendDailyMails(Account& account) {
   for (const StoredMail& mail : dailyMails_) SendMail(account, mail);
 }
 
-bool WebGameServer::TakeMail(Account& account, uint64_t guid, PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money) {
+bool WebGameServer::TakeMail(Account& account, uint64_t guid, PcLoadInfo& receiver, Seq<DbItemObject>& items, MailedMoney* money) {
   const auto* mail = Find(account.Mails, guid, &StoredMail::MailGuid);
   if (!mail || mail->CharGuid != (money ? 0 : receiver.Guid) || IsExpired(*mail)) return false;
   const auto attached = MailUtil::ConvertToAttach(mail->attach).second;
   const auto isKnown = [money](const MailAttached& each) {
-    return each.Type == AttachMailType::Item || (money && each.Type == AttachMailType::GameMoney);
+    return each.Type == AttachMailType::Item || (money && (each.Type == AttachMailType::GameMoney || each.Type == AttachMailType::BonusTP));
   };
   if (!std::ranges::all_of(attached, isKnown)) return false;
   for (const MailAttached& each : attached) {
     if (each.Type == AttachMailType::Item) {
       AddStacks(receiver.Items, each.Value, each.Value2, items);
+    } else if (each.Type == AttachMailType::BonusTP) {
+      money->BonusTp += each.Value;
+      account.Family.CurrentCash->BonusTP += each.Value;
     } else {
-      *money += each.Value;
+      money->GameMoney += each.Value;
       account.Family.CurrentGameMoney += each.Value;
     }
   }
@@ -73,9 +83,12 @@ void WebGameServer::AddMailRules() {
     FamilyMailRecv::Response answer;
     PcLoadInfo* other = Find(account.Characters, request.RecvOtherCharGuid, &PcLoadInfo::Guid);
     PcLoadInfo* receiver = request.RecvOtherCharGuid ? other : &account.Player();
+    MailedMoney money;
     for (const uint64_t mail : request.MailGuidList)
-      answer.MailGuidList.Set(mail,
-                              receiver && TakeMail(account, mail, *receiver, answer.RecvItems, &answer.AddedGameMoney) ? Ok : FailRecvMail);
+      answer.MailGuidList.Set(mail, receiver && TakeMail(account, mail, *receiver, answer.RecvItems, &money) ? Ok : FailRecvMail);
+    answer.AddedGameMoney = money.GameMoney;
+    answer.AddedBonusTp = money.BonusTp;
+    answer.CurrentCash = account.Family.CurrentCash;
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     // Some items teach recipes.
     for (const auto& item : answer.RecvItems)

@@ -6,6 +6,9 @@
 #include "base/Json.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "data/IES/IESTable.h"
+#include "rules/PureFormula/Availability.h"
+#include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/MailUtil.h"
 #include "services/LocalServices/Rules.h"
 
@@ -127,7 +130,7 @@ Str WebGameServer::MakeOffer(Account& account, std::string_view body) {
   ItemResponseModel answer;
   const DbItemObject* item = FindItem(account, request.itemId);
   const auto own = std::ranges::count(state_.Offers, account.Family.Uid, &StoredOffer::accountId);
-  const int64_t fee = (static_cast<int64_t>(request.amount) * request.sellPrice * 3 + 99) / 100;
+  const int64_t fee = PureFormula::MarketUtil::GetCommission(static_cast<int64_t>(request.amount) * request.sellPrice);
   // The numbers are those that the client expects.
   answer.result = request.amount < 1                                          ? -1
                   : request.sellPrice < 1                                     ? -2
@@ -165,8 +168,11 @@ Str WebGameServer::MakeOffer(Account& account, std::string_view body) {
 
 void WebGameServer::SellOffer(Account& account, uint64_t id) {
   const auto* offer = LocalServices::Find(state_.Offers, id, &StoredOffer::marketId);
-  constexpr int64_t kShare = 70;  // of 100
-  const int64_t price = (static_cast<int64_t>(offer->amount) * offer->sellPrice * kShare + 99) / 100;
+  const GameData& data = options_.Data;
+  const int32_t familyLevel = PureFormula::Pure::CalcFamilyLevel(&data.Table("Exp"), static_cast<double>(account.Family.Exp));
+  const auto level = PureFormula::MarketUtil::GetLevel(data.Table("Market"), data.Table("FamilyLevelEffect"), familyLevel,
+                                                       TokenOf(account, data).get() != nullptr);
+  const int64_t price = PureFormula::MarketUtil::GetProceeds(static_cast<int64_t>(offer->amount) * offer->sellPrice, level);
   account.Sales.Add({.calculateId = NextGuid(),
                      .marketId = id,
                      .accountId = account.Family.Uid,

@@ -109,7 +109,7 @@ void WebGameServer::AddPartnerRules() {
   On<FellowStaminaRecoveryTp>([this](Account& account, const FellowStaminaRecoveryTp& request) {
     FellowStaminaRecoveryTp::Response answer{FellowStaminaRecoveryTp::Response::ResultCode::Error, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    if (!fellow || !PayCash(account, ColumnOf(options_.Data, "Fellow", request.FellowId, "RecoveryStaminaCostTp", Price))) return answer;
+    if (!fellow || !PayCash(account, ColumnOf(options_.Data, "Fellow", request.FellowId, "RecoveryStaminaCostTp", 0))) return answer;
     answer.Result = FellowStaminaRecoveryTp::Response::ResultCode::Success;
     answer.Stamina = fellow->Stamina = MaxStaminaOf(options_.Data.Find("Fellow", request.FellowId));
     answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "foundation/Util/StringParserNew.h"
+#include "rules/ServiceCommon/MailUtil.h"
 #include "services/LocalServices/RankingRules.h"
 #include "services/LocalServices/Rules.h"
 
@@ -100,7 +101,10 @@ void WebGameServer::AddProgressRules() {
     answer.SuccessList = command.UpdateList;
     for (const auto& [id, count] : command.UpdateList) {
       MasterAchievementModel& known = FindOrAdd(account.Progress.MasterAchievements, id, &MasterAchievementModel::ClassId);
-      if (known.SeasonIdx != command.SeasonIdx) known = {.SeasonIdx = command.SeasonIdx, .ClassId = id};
+      if (known.SeasonIdx != command.SeasonIdx) {
+        FindOrAdd(account.Progress.LastMasterAchievements, id, &MasterAchievementModel::ClassId) = known;
+        known = {.SeasonIdx = command.SeasonIdx, .ClassId = id};
+      }
       known.Count = count;
     }
     return answer;
@@ -167,6 +171,20 @@ void WebGameServer::AddProgressRules() {
     for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(reward.Text("RewardItems")))
       if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItems, updated);
     for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
+    for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(reward.Text("RewardFamilyItems")))
+      if (const auto* row = options_.Data.Find("FamilyItem", name)) {
+        DbFamilyItem& item = FindOrAdd(account.Family.FamilyItems, row->ClassId, &DbFamilyItem::ClassId);
+        item.StackCount += count;
+        answer.UpdateFamilyItems.Add(item);
+      }
+    // The answer has no room for money.
+    if (const int32_t money = reward.Int("RewardGameMoney"), tp = reward.Int("RewardBonusTP"); money > 0 || tp > 0) {
+      StoredMail mail;
+      mail.Sender = ServiceCommon::Util::MailUtil::ESender::System;
+      mail.Title = ServiceCommon::Util::MailUtil::ETitle::Task;
+      mail.attach = Attachments(options_.Data, empty, money, tp);
+      SendMail(account, mail);
+    }
     quest.Rewards.Add(reward.ClassId);
     answer.RewardList = quest.Rewards;
     return answer;

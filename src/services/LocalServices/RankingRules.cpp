@@ -1,11 +1,15 @@
-// Rankings. A family stands where its points put it, or its fame where nothing is counted, among others that are made up.
+// Rankings. A family stands where its points put it, or its fame where nothing is counted, among others that are made up. What its
+// place in a season or on a day brings can be had once that is over.
 #include "services/LocalServices/RankingRules.h"
 
 #include <algorithm>
 #include <optional>
 
 #include "base/Format.h"
+#include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/SeasonUtil.h"
+#include "rules/ServiceCommon/MailUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -63,37 +67,67 @@ const RankInfo* OwnOf(const Ranks& ranks, const Account& account) {
 }
 
 DateTime StartOf(const GameData::Row& season) { return DateTime::Parse(season.Text("StartDate")); }
-// The ranking's season that began last. Null before the first one.
-const GameData::Row* SeasonOf(const GameData& data, const GameData::Row& ranking) {
+
+// The one that has begun last; null before the first.
+const GameData::Row* LastStarted(const GameData& data, std::string_view ranking) {
   const GameData::Row* last = nullptr;
-  for (const auto* season : data.OfCategory("Ranking", ranking.ClassName))
-    if (StartOf(*season) <= DateTime::Now() && (!last || StartOf(*last) < StartOf(*season))) last = season;
+  for (const auto* season : data.OfCategory("Ranking", ranking))
+    if (StartOf(*season) <= DateTime::Now() && (!last || StartOf(*last) <= StartOf(*season))) last = season;
   return last;
 }
 
-// The family's points; those of a season or day that is over are cleared first.
+// The family's points. Those of a season or day that is over are put aside first.
 RankingPoints& PointsFor(Account& account, const GameData& data, const GameData::Row& ranking) {
   RankingPoints& points = FindOrAdd(account.Progress.Rankings, ranking.ClassId, &RankingPoints::Ranking);
-  const auto* current = SeasonOf(data, ranking);
-  if (const DateTime season = current ? StartOf(*current) : DateTime(); points.Season != season)
-    points = {.Ranking = ranking.ClassId, .Season = season};
-  if (const DateTime today = DateTime::Now().Date(); points.Day != today) points.Day = today, points.Daily = 0;
+  if (const DateTime today = DateTime::Now().Date(); points.Day != today) {
+    if (points.Daily > 0) points.LastDaily = points.Daily;
+    points.Day = today, points.Daily = 0;
+  }
+  const auto* season = LastStarted(data, ranking.ClassName);
+  if (const DateTime start = season ? StartOf(*season) : DateTime(); points.Season != start) {
+    points.LastSeason = points.Season, points.LastPeriod = points.Period, points.LastHighScore = points.HighScore;
+    points.Season = start, points.Period = points.HighScore = 0;
+  }
   return points;
 }
 
-std::optional<Counted> PointsOf(Account& account, const GameData& data, RankingEventType list, int32_t ranking) {
-  const auto* row = data.Find("RankingCategory", ranking);
-  if (!row) return {};
-  if (row->ClassName == kMasters) {
-    const auto *points = data.Find("MasterAchievement", "RankPoint"), *season = SeasonOf(data, *row);
-    const auto* known =
-        points ? Find(account.Progress.MasterAchievements, points->ClassId, &Models::MasterAchievementModel::ClassId) : nullptr;
-    return Counted{known && season && known->SeasonIdx == season->Int("SeasonIdx") ? known->Count : 0, true};
-  }
+// In this season or the one before.
+std::optional<Counted> PointsIn(Account& account, const GameData& data, const GameData::Row& ranking, const GameData::Row& season,
+                                RankingEventType list) {
+  const int32_t index = season.Int("SeasonIdx");
   const bool isBest = list == RankingEventType::HighScore;
-  if (row->ClassName == "RankingDungeon") return Counted{isBest ? account.Progress.Hunt.Best : account.Progress.Hunt.Total};
-  const RankingPoints& points = PointsFor(account, data, *row);
-  return Counted{isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period};
+  if (ranking.ClassName == "HarvestPoint") return {};
+  if (ranking.ClassName == kMasters) {
+    const auto* points = data.Find("MasterAchievement", "RankPoint");
+    for (const auto* known : {&account.Progress.MasterAchievements, &account.Progress.LastMasterAchievements})
+      for (const Models::MasterAchievementModel& each : *known)
+        if (points && each.ClassId == points->ClassId && each.SeasonIdx == index) return Counted{each.Count, true};
+    return Counted{0, true};
+  }
+  if (ranking.ClassName == "RankingDungeon") {
+    for (const HuntPoints& hunt : {HuntOf(account, data), account.Progress.LastHunt})
+      if (hunt.Season == index) return Counted{isBest ? hunt.Best : hunt.Total};
+    return Counted{};
+  }
+  const RankingPoints& points = PointsFor(account, data, ranking);
+  if (points.Season == StartOf(season))
+    return Counted{isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period};
+  return Counted{points.LastSeason != StartOf(season) ? 0 : isBest ? points.LastHighScore : points.LastPeriod};
+}
+
+std::vector<RankInfo> RanksNow(Account& account, const GameData& data, RankingEventType list, const auto& request) {
+  const auto* ranking = data.Find("RankingCategory", request.ContentsId);
+  const auto* season = ranking ? LastStarted(data, ranking->ClassName) : nullptr;
+  return RanksOf(account, data, list, request.SubKey, season ? PointsIn(account, data, *ranking, *season, list) : std::nullopt);
+}
+
+void SendReward(WebGameServer& server, Account& account, const GameData& data, const GameData::Row& season, const Str& title,
+                const Dict<Str, int32_t>& items) {
+  StoredMail mail;
+  mail.Sender = season.Text("SeasonName");
+  mail.Title = title;
+  mail.attach = Attachments(data, items);
+  server.SendMail(account, mail);
 }
 
 // Adds the points that the zone has counted.
@@ -102,16 +136,26 @@ void Count(WebGameServer& server, const GameData& data, Add add) {
   server.On<Command>([&data, add](Account& account, const Command& command) {
     const auto* ranking = data.Find("RankingCategory", command.ContentsId);
     if (!ranking) return Refused<typename Command::Response>("no such ranking");
-    add(PointsFor(account, data, *ranking), command.Point);
+    add(account, *ranking, PointsFor(account, data, *ranking), command.Point);
     return Granted<typename Command::Response>();
   });
+}
+
+// The first points of a season bring something at once.
+void RewardFirst(WebGameServer& server, Account& account, const GameData& data, const GameData::Row& ranking) {
+  const auto* season = LastStarted(data, ranking.ClassName);
+  if (!season) return;
+  for (const auto* reward : data.OfCategory("RankingRewards", season->Text("PeriodReward")))
+    if (reward->SubCategory == "Extra")
+      SendReward(server, account, data, *season, ServiceCommon::Util::MailUtil::ETitle::RankingDungeonBossKill,
+                 Util::StringParserNew::ToStringIntDictionary(reward->Text("RewardItem")));
 }
 
 template <class Mine, class Page>
 void AddList(WebGameServer& server, const GameData& data, RankingEventType list) {
   server.On<Mine>([&data, list](Account& account, const Mine& request) {
     Models::Response::RankInfoResponse answer;
-    const auto ranks = RanksOf(account, data, list, request.SubKey, PointsOf(account, data, list, request.ContentsId));
+    const auto ranks = RanksNow(account, data, list, request);
     const RankInfo* own = OwnOf(ranks, account);
     using enum Models::Response::RankInfoResponse::ErrorCode;
     answer.Error = own ? Ok : NotFound;
@@ -122,82 +166,121 @@ void AddList(WebGameServer& server, const GameData& data, RankingEventType list)
   server.On<Page>([&data, list](Account& account, const Page& request) {
     Models::Response::RankInfoListResponse answer{Models::Response::RankInfoListResponse::ErrorCode::Ok, empty};
     const int32_t middle = std::max(request.Rank, 1);
-    for (const RankInfo& rank : RanksOf(account, data, list, request.SubKey, PointsOf(account, data, list, request.ContentsId)))
+    for (const RankInfo& rank : RanksNow(account, data, list, request))
       if (std::abs(rank.Rank - middle) <= kAround) answer.RankingData.Add(rank);
     return answer;
   });
 }
 
-// In the last season of each ranking that is over.
-std::vector<std::pair<RankRewardInfo, const GameData::Row*>> ResultsOf(Account& account, const GameData& data) {
-  std::vector<std::pair<RankRewardInfo, const GameData::Row*>> results;
-  const auto ranks = RanksOf(account, data, RankingEventType::Period, "Default");
-  const RankInfo* own = OwnOf(ranks, account);
-  for (const auto* ranking : data.All("RankingCategory")) {
-    const GameData::Row* last = nullptr;
-    const auto seasons = data.OfCategory("Ranking", ranking->ClassName);
-    for (const auto* season : seasons)
-      if (DateTime::Parse(season->Text("StartDate")).AddDays(ranking->Int("Days")) < DateTime::Now()) last = season;
-    if (!last || !own) continue;
-    const int32_t season = last->Int("SeasonIdx");
-    // If another season follows, a family takes part from its first day on. Rankings that are over for good are open to all.
-    const Str joined = Format("RankingJoined_{0}", ranking->ClassId);
-    if (last != seasons.back() && !account.Family.Props.contains(joined)) account.Family.Props.Set(joined, season);
-    if (const int32_t* before = account.Family.Props.Find(joined); before && *before >= season) continue;
-    const int32_t* taken = account.Family.Props.Find(Format("RankingReward_{0}", ranking->ClassId));
-    results.push_back({{.ContentsId = ranking->ClassId,
-                        .Type = RankingEventType::Period,
-                        .SeasonIdx = season,
+struct Result {
+  RankRewardInfo Info;
+  const GameData::Row* Season;
+  Dict<Str, int32_t> Items;
+  uint64_t Damage;  // to a dungeon's boss, which counts besides the place
+};
+
+// What the family has won in each ranking: in the last season that is over, and on the last day.
+std::vector<Result> ResultsOf(Account& account, const GameData& data) {
+  std::vector<Result> results;
+  const auto add = [&](const GameData::Row& ranking, const GameData::Row& season, RankingEventType list, std::optional<Counted> counted,
+                       bool isRewarded) {
+    constexpr const char* kRewards[] = {"PeriodReward", "DailyReward", "HighScoreReward"};
+    const auto ranks = RanksOf(account, data, list, "Default", counted);
+    const RankInfo* own = OwnOf(ranks, account);
+    const bool isWhole = list == RankingEventType::Period;
+    const uint64_t damage = isWhole && counted && !season.Text("TotalDamageReward").empty() ? static_cast<uint64_t>(counted->Points) : 0;
+    const auto items =
+        own ? PureFormula::SeasonUtil::GetRankingRewards(data.Table("RankingRewards"), season.Text(kRewards[static_cast<size_t>(list)]),
+                                                         own->Rank, isWhole ? season.Text("TotalDamageReward") : "", damage)
+            : Dict<Str, int32_t>(empty);
+    if (items.empty()) return;
+    results.push_back({{.ContentsId = ranking.ClassId,
+                        .Type = list,
+                        .SeasonIdx = season.Int("SeasonIdx"),
                         .Rank = own->Rank,
                         .FamilyIdx = own->FamilyIdx,
                         .FamilyName = own->FamilyName,
                         .CharName = own->CharName,
                         .JobId = own->JobId,
                         .Point = own->Point,
-                        .IsRewarded = taken && *taken == season},
-                       last});
+                        .IsRewarded = isRewarded},
+                       &season,
+                       items,
+                       damage});
+  };
+  for (const auto* ranking : data.All("RankingCategory")) {
+    const GameData::Row* last = nullptr;
+    const auto seasons = data.OfCategory("Ranking", ranking->ClassName);
+    for (const auto* season : seasons)
+      if (StartOf(*season).AddDays(ranking->Int("Days")) < DateTime::Now()) last = season;
+    if (const auto* season = LastStarted(data, ranking->ClassName))
+      if (const int32_t daily = PointsFor(account, data, *ranking).LastDaily; daily > 0)
+        add(*ranking, *season, RankingEventType::Daily, Counted{daily}, false);
+    if (!last) continue;
+    const int32_t season = last->Int("SeasonIdx");
+    // If another season follows, a family takes part from its first day on. Rankings that are over for good are open to all.
+    const Str joined = Format("RankingJoined_{0}", ranking->ClassId);
+    if (last != seasons.back() && !account.Family.Props.contains(joined)) account.Family.Props.Set(joined, season);
+    if (const int32_t* before = account.Family.Props.Find(joined); before && *before >= season) continue;
+    const int32_t* taken = account.Family.Props.Find(Format("RankingReward_{0}", ranking->ClassId));
+    for (const auto list : {RankingEventType::Period, RankingEventType::HighScore})
+      add(*ranking, *last, list, PointsIn(account, data, *ranking, *last, list), taken && *taken == season);
   }
   return results;
 }
 
 }  // namespace
 
+int32_t HuntSeason(const GameData& data) {
+  const auto* season = LastStarted(data, "RankingDungeon");
+  return season ? season->Int("SeasonIdx") : 0;
+}
+HuntPoints& HuntOf(Account& account, const GameData& data) {
+  Progress& progress = account.Progress;
+  if (const int32_t season = HuntSeason(data); progress.Hunt.Season != season) {
+    progress.LastHunt = progress.Hunt;
+    progress.Hunt = {.Season = season};
+  }
+  return progress.Hunt;
+}
+
 void AddRankingRules(WebGameServer& server, const GameData& data) {
   AddList<GetMyPeriodRankData, GetPeriodRankDataList>(server, data, RankingEventType::Period);
   AddList<GetMyDailyRankData, GetDailyRankDataList>(server, data, RankingEventType::Daily);
   AddList<GetMyHighScoreRankData, GetHighScoreRankDataList>(server, data, RankingEventType::HighScore);
 
-  Count<QueryUpdatePeriodRankingPoint>(server, data, [](RankingPoints& points, int32_t point) { points.Period += point; });
-  Count<QueryUpdateDailyRankingPoint>(server, data, [](RankingPoints& points, int32_t point) { points.Daily += point; });
+  Count<QueryUpdatePeriodRankingPoint>(
+      server, data, [&server, &data](Account& account, const GameData::Row& ranking, RankingPoints& points, int32_t point) {
+        if (points.Period == 0 && point > 0) RewardFirst(server, account, data, ranking);
+        points.Period += point;
+      });
+  Count<QueryUpdateDailyRankingPoint>(server, data, [](auto&, auto&, RankingPoints& points, int32_t point) { points.Daily += point; });
   Count<QueryUpdateHighScoreRankingPoint>(
-      server, data, [](RankingPoints& points, int32_t point) { points.HighScore = std::max(points.HighScore, point); });
+      server, data, [](auto&, auto&, RankingPoints& points, int32_t point) { points.HighScore = std::max(points.HighScore, point); });
 
   server.On<GetMyRankingRewardInfos>([&data](Account& account, const GetMyRankingRewardInfos&) {
     Models::Response::RankRewardInfoListResponse answer{Models::Response::RankRewardInfoListResponse::ErrorCode::Ok, empty};
     if (!account.Characters.empty())
-      for (const auto& [result, season] : ResultsOf(account, data)) answer.RankingRewardList.Add(result);
+      for (const Result& result : ResultsOf(account, data)) answer.RankingRewardList.Add(result.Info);
     return answer;
   });
   // Rewards come by mail, once.
   server.On<ReqRankReward>([&server, &data](Account& account, const ReqRankReward& request) {
     using Code = Models::Response::RankingRewardListResponse::ErrorCode;
     Models::Response::RankingRewardListResponse answer{Code::NotFound, empty};
-    for (const auto& [result, season] : ResultsOf(account, data)) {
+    for (const auto& [result, season, items, damage] : ResultsOf(account, data)) {
       if (result.ContentsId != request.ContentsId) continue;
-      answer.Error = result.IsRewarded ? Code::Duplicate : Code::Ok;
-      if (result.IsRewarded) break;
-      answer.RewardedList.Set(result.Type, 0);
-      account.Family.Props.Set(Format("RankingReward_{0}", result.ContentsId), result.SeasonIdx);
-      StoredMail mail;
-      mail.Sender = season->Text("SeasonName");
-      mail.Title = Format("Place {0}", result.Rank);
-      for (const auto* reward : data.OfCategory("RankingRewards", season->Text("PeriodReward"))) {
-        if (reward->SubCategory != "Season" || result.Rank < reward->Int("MinRanking") || result.Rank > reward->Int("MaxRanking")) continue;
-        for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(reward->Text("RewardItem")))
-          if (const auto* item = data.Find("Item", name))
-            mail.attach = Format("{0}{1}1:{2}:{3}", mail.attach, mail.attach.empty() ? "" : ",", item->ClassId, count);
+      if (result.IsRewarded) {
+        if (answer.Error == Code::NotFound) answer.Error = Code::Duplicate;
+        continue;
       }
-      server.SendMail(account, mail);
+      answer.Error = Code::Ok;
+      answer.RewardedList.Set(result.Type, damage);
+      if (result.Type == RankingEventType::Daily)
+        Find(account.Progress.Rankings, result.ContentsId, &RankingPoints::Ranking)->LastDaily = 0;
+      else
+        account.Family.Props.Set(Format("RankingReward_{0}", result.ContentsId), result.SeasonIdx);
+      SendReward(server, account, data, *season, Format("Place {0}", result.Rank), items);
     }
     return answer;
   });

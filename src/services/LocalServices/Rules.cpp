@@ -2,10 +2,14 @@
 // request: just enough to log in, enter the world, and find it again as it was left.
 #include "services/LocalServices/Rules.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "data/IES/IESTable.h"
+#include "rules/PureFormula/Availability.h"
 #include "services/LocalServices/HomeRules.h"
 
 namespace LocalServices {
@@ -70,6 +74,7 @@ FamilyLoginResponse Login(Account& account) {
   info.FurnitureShopPurchaseCounts = account.Progress.FurniturePackages;
   info.BarrackPartnerBatch = account.Progress.Partners;
   info.QuestWiki = QuestWiki(account);
+  info.BattlePassList = account.Progress.BattlePasses;
   for (const DbFamilyItem& item : family.FamilyItems) info.Items.Set(item.ClassId, item.StackCount);
   return answer;
 }
@@ -114,6 +119,13 @@ TextChecker::EErrorCode CheckName(const GameData& data, TextChecker::ELengthType
     return Str("");
   };
   return TextChecker::ValidateWith(type, name, forbidden).ErrorCode;
+}
+
+Ptr<const IES::IESClass> TokenOf(const Account& account, const GameData& data) {
+  using PureFormula::PackageUtil::FamilyBuff::Token;
+  const auto& buffs = account.Family.FamilyBuffList;
+  const bool isHeld = std::ranges::find(buffs, Token, &FamilyBuffData::ClassId) != buffs.end();
+  return isHeld ? data.Table("FamilyBuff").TryGet(Token) : nullptr;
 }
 
 int32_t LearnFrom(Account& account, const GameData& data, int32_t itemClassId) {

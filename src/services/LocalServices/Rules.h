@@ -68,6 +68,9 @@ bool TakeItem(Account& account, uint64_t guid, int32_t count);
 // The whole of it, however many there are.
 void RemoveItem(Account& account, uint64_t guid);
 
+// The family's buff that multiplies and spares; null if it has none.
+Ptr<const IES::IESClass> TokenOf(const Account& account, const GameData& data);
+
 // The recipes that the family learns by having such an item, as a row of "CraftCategory". 0: none, or it knows them.
 int32_t LearnFrom(Account& account, const GameData& data, int32_t itemClassId);
 
@@ -102,12 +105,14 @@ Seq<WebGameService::Contracts::BarrackFurniture> FurnitureOf(const Account& acco
 // In which the stand-in's own families answer, in seconds.
 inline constexpr double kTimeToAnswer = 20;
 
-// The stand-in's price for everything that costs something. Pay returns false if there isn't enough.
-inline constexpr int32_t Price = 10;
-bool Pay(Account& account, int32_t price = Price);
-bool PayCash(Account& account, int32_t price = Price, bool isOnlyPaid = false);  // first with those TP that were a gift
+// What a mail brings, in the form in which mails are stored. Items are named; those that there aren't are left out.
+Str Attachments(const GameData& data, const Dict<Str, int32_t>& items, int32_t gameMoney = 0, int32_t bonusTp = 0);
+
+// They return false if there isn't enough.
+bool Pay(Account& account, int32_t price);
+bool PayCash(Account& account, int32_t price, bool isOnlyPaid = false);  // first with those TP that were a gift
 // Takes money and all materials, or nothing. Lists what is left of the stacks, and which are gone.
 bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed,
-             int32_t price = Price);
+             int32_t price);
 
 }  // namespace LocalServices

@@ -1,6 +1,9 @@
 // The shop: what content/local_services/shop.json offers, to all alike, and so many of it a day.
 #include <algorithm>
 
+#include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/Availability.h"
+#include "rules/ServiceCommon/MailUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -32,6 +35,11 @@ void WebGameServer::AddShopRules() {
     if (offer == offers_.end() || !(offer->Category == request.Category)) return answer.Result = InvalidItemId, answer;
     const int32_t most = offer->IsPurchaseRestrict ? LeftOf(account, *offer) : 99;
     if (request.Count < 1 || request.Count > most) return answer.Result = OverLimitCount, answer;
+    const auto* package = offer->Idspace == "Package" ? options_.Data.Find("Package", offer->ClassId) : nullptr;
+    const bool isBattlePass = package && package->Text("Type") == PureFormula::PackageUtil::Type::BattlePass;
+    auto& passes = account.Progress.BattlePasses;
+    if (isBattlePass && (request.Count > 1 || Find(passes, offer->ClassId, &Models::BattlePass::Id)))
+      return answer.Result = OverLimitCount, answer;
 
     TryParseEnum(offer->CostType, answer.CostType);
     if (answer.CostType == CostType::GameMoney) {
@@ -55,14 +63,16 @@ void WebGameServer::AddShopRules() {
       answer.ShopItemInfo = Ref<ShopItemPurchaseInfo>::New(offer->ShopId, LeftOf(account, *offer), Tomorrow());
     }
 
-    const auto* package = offer->Idspace == "Package" ? options_.Data.Find("Package", offer->ClassId) : nullptr;
     if (offer->Idspace == "Item") Gain(account, offer->ClassId, request.Count, answer.CreatedItems, answer.UpdatedItems);
     if (offer->Idspace == "FamilyItem") {
       DbFamilyItem& item = FindOrAdd(family.FamilyItems, offer->ClassId, &DbFamilyItem::ClassId);
       item.StackCount += request.Count;
       answer.CurrentFamilyItems.Add(item);
     }
-    if (package && package->Text("Type") == "BattlePass") FindOrAdd(account.Progress.BattlePasses, offer->ClassId, &Models::BattlePass::Id);
+    if (isBattlePass) {
+      passes.Add({.Id = offer->ClassId});
+      CompletePackages(account);
+    }
     if (const auto* buff = package ? options_.Data.Find("FamilyBuff", package->Text("Buff")) : nullptr) {
       constexpr double kMonth = 30 * 24 * 3600;
       answer.FamilyBuffList = {GiveFamilyBuff(account, buff->ClassId, kMonth * request.Count)};
@@ -70,6 +80,26 @@ void WebGameServer::AddShopRules() {
     return answer;
   });
   On<LoadBattlePass>([](Account& account, const LoadBattlePass&) { return LoadBattlePass::Response{account.Progress.BattlePasses}; });
+}
+
+void WebGameServer::CompletePackages(Account& account) {
+  using namespace ServiceCommon::Util::MailUtil;
+  if (account.Progress.BattlePasses.empty()) return;
+  int32_t level = 0;
+  for (const PcLoadInfo& hero : account.Characters) level = std::max(level, hero.Level);
+  for (Models::BattlePass& pass : account.Progress.BattlePasses.Edit()) {
+    const auto* package = options_.Data.Find("Package", pass.Id);
+    for (const auto* step : options_.Data.OfCategory("LevelUpPackage", package ? package->Text("Source") : "")) {
+      if (step->Int("Level") > level || pass.CompletedList.Contains(step->ClassId)) continue;
+      pass.CompletedList.Add(step->ClassId);
+      StoredMail mail;
+      mail.Sender = ESender::System;
+      mail.Title = ETitle::BattlePass;
+      mail.attach = Attachments(options_.Data, Util::StringParserNew::ToStringIntDictionary(step->Text("RewardItem"), 1),
+                                step->Int("RewardGameMoney"), step->Int("RewardBonusTP"));
+      SendMail(account, mail);
+    }
+  }
 }
 
 int32_t WebGameServer::LeftOf(const Account& account, const ShopOffer& offer) {

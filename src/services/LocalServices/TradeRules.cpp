@@ -1,5 +1,8 @@
 // Selling items, putting them into the family's storage and taking them out again, and the
 // room that it buys, as the stand-in keeps it.
+#include "data/IES/IESTable.h"
+#include "rules/PureFormula/Availability.h"
+#include "rules/ServiceCommon/BarrackUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -82,35 +85,38 @@ void WebGameServer::AddTradeRules() {
     return FamilyStorageItemDisplay::Response{FamilyStorageItemDisplay::Response::ErrorCode::Success, request.SlotIdx,
                                               request.StorageItemGuid};
   });
-  On<FamilyStorageExtend>([](Account& account, const FamilyStorageExtend& request) {
-    static constexpr int32_t kMaxExtend = 10;
+  On<FamilyStorageExtend>([this](Account& account, const FamilyStorageExtend& request) {
     using enum FamilyStorageExtend::Response::ErrorCode;
+    using PureFormula::StorageUtil::ECost;
     FamilyStorageExtend::Response answer;
     const int32_t* extend = account.Family.Props.Find("StorageExtend");
     answer.CurrentExtend = extend ? *extend : 0;
     if (request.Increase < 1) return answer;
-    answer.Result = request.Increase > kMaxExtend - answer.CurrentExtend ? AlreadyMax
-                    : PayCash(account, Price * request.Increase)         ? Ok
-                                                                         : NotEnoughTP;
+    int32_t price = 0, next = 0;
+    const ECost cost =
+        PureFormula::StorageUtil::GetCostTp(options_.Data.Table("FamilyStorage"), answer.CurrentExtend, request.Increase, price, next);
+    answer.Result = cost != ECost::Ok ? AlreadyMax : PayCash(account, price) ? Ok : NotEnoughTP;
     if (answer.Result != Ok) return answer;
-    account.Family.Props.Set("StorageExtend", answer.CurrentExtend += request.Increase);
+    account.Family.Props.Set("StorageExtend", answer.CurrentExtend = next);
     answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
     return answer;
   });
-  On<ExtendInventorySlots>([](Account& account, const ExtendInventorySlots& request) {
-    static constexpr int32_t kLastId = 10;
+  On<ExtendInventorySlots>([this](Account& account, const ExtendInventorySlots& request) {
     using enum ExtendInventorySlots::Response::ResultCode;
     ExtendInventorySlots::Response answer;
     auto& props = account.Player().Props;
     const int32_t* current = props.Find("MaxInventorySlot");
     answer.MaxInventorySlotId = current ? *current : 1;
-    answer.Result = request.MaxInvSlotId != answer.MaxInventorySlotId        ? FailInvalidId
-                    : request.Increase < 1                                   ? FailInvalidRequest
-                    : request.Increase > kLastId - answer.MaxInventorySlotId ? FailLastId
-                    : PayCash(account, Price * request.Increase)             ? Success
-                                                                             : FailNotEnoughTp;
+    int32_t price = 0, next = 0;
+    const bool isOffered = ServiceCommon::Util::InventoryUtil::GetCostTp(&options_.Data.Table("MaxInventorySlot"),
+                                                                         answer.MaxInventorySlotId, request.Increase, price, next);
+    answer.Result = request.MaxInvSlotId != answer.MaxInventorySlotId ? FailInvalidId
+                    : request.Increase < 1                            ? FailInvalidRequest
+                    : !isOffered                                      ? FailLastId
+                    : PayCash(account, price)                         ? Success
+                                                                      : FailNotEnoughTp;
     if (answer.Result != Success) return answer;
-    props.Set("MaxInventorySlot", answer.MaxInventorySlotId += request.Increase);
+    props.Set("MaxInventorySlot", answer.MaxInventorySlotId = next);
     answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
     return answer;
   });

@@ -3,19 +3,25 @@
 #include <random>
 
 #include "base/Format.h"
+#include "base/Numbers.h"
+#include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/CardUtil.h"
 #include "rules/PureFormula/ItemUpgrade.h"
+#include "rules/PureFormula/Pure.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
 
 using namespace WebGameService::Contracts;
 using Row = GameData::Row;
+namespace CardUtil = PureFormula::CardUtil;
+namespace ItemUtil = PureFormula::ItemUtil;
 
 namespace {
 
 Str Grade(const Row& item) { return Format("Grade{0}", item.Int("Grade", 1)); }
-std::string_view CategoryOf(const Row& item) { return PureFormula::ItemUtil::ConvertToCategory(item.Text("Group")); }
+std::string_view CategoryOf(const Row& item) { return ItemUtil::ConvertToCategory(item.Text("Group")); }
 
 // The row of that category with this value; null if there is none.
 const Row* FindRow(const GameData& data, std::string_view table, std::string_view category, std::string_view column, int32_t value) {
@@ -34,14 +40,6 @@ bool Suffice(const GameData& data, Account& account, const Dict<uint64_t, int32_
     if (row && names.Contains(row->ClassName)) sum += count;
   }
   return sum >= cost.Int("CostItemCount");
-}
-
-int32_t EnchantPrice(const GameData& data, const Row& item, const DbItemObject& stored, int32_t locks) {
-  const Row* price = data.Find("EnchantCost_GameMoney", stored.GetOrDefault("EnchantCount", 1));
-  for (const Row* row : data.OfCategory("EnchantCost_GameMoney", "GameMoneyMultipleValue"))
-    if (price && row->SubCategory == Grade(item).view() && row->Int("FixedOptionCount") == locks)
-      return price->Int(Grade(item)) * row->Int("MultipleValue");
-  return 0;
 }
 
 // Each place that isn't locked gets the next of the options that there are, and one place more is filled.
@@ -88,7 +86,9 @@ void WebGameServer::AddUpgradeRules() {
     const Row* cost = row ? FindRow(data, "EnchantCost_Material", Grade(*row), "FixedOptionCount", locks) : nullptr;
     if (!row || !cost) {
       answer.Error = FailedNullItem;
-    } else if (const int32_t price = EnchantPrice(data, *row, *item, locks); account.Family.CurrentGameMoney < price) {
+    } else if (const int32_t price = ItemUtil::CalcEnchantCost(data.Table("EnchantCost_GameMoney"), locks,
+                                                               item->GetOrDefault("EnchantCount", 1), row->Int("Grade", 1));
+               account.Family.CurrentGameMoney < price) {
       answer.Error = FailedNotEnoughGameMoney;
     } else if (!Suffice(data, account, request.Materials, *cost) ||
                !PayWith(account, request.Materials, answer.UpdatedMaterialItems, answer.DeletedMaterialItems, price)) {
@@ -97,6 +97,9 @@ void WebGameServer::AddUpgradeRules() {
       answer.Error = Success;
       item = FindItem(account, request.MainItemGuid);
       answer.ResultEnchantItemProps = NewOptions(data, *row, *item, request.FixedOptionSlots);
+      // The next time costs more, up to the last price that there is.
+      const int32_t next = item->GetOrDefault("EnchantCount", 1) + 1;
+      if (data.Find("EnchantCost_GameMoney", next)) answer.ResultEnchantItemProps.Set("EnchantCount", next);
       for (const auto& [name, value] : answer.ResultEnchantItemProps) item->Props.Set(name, value);
     }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
@@ -109,7 +112,7 @@ void WebGameServer::AddUpgradeRules() {
     const DbItemObject* item = FindItem(account, request.MainItemGuid);
     const Row* row = item && FindItem(account, request.TargetGuid) ? data.Find("Item", item->ClassId) : nullptr;
     const Row* cost = row ? FindRow(data, "TranscendenceCost", Grade(*row), "Transcendence", item->Transcendence + 1) : nullptr;
-    if (!cost) {
+    if (!cost || item->Transcendence >= row->Int("TranscendenceCount")) {
       answer.Result = row ? FailedAlreadyMaxTranscendence : FailedNullItem;
     } else if (account.Family.CurrentGameMoney < cost->Int("CostGameMoney")) {
       answer.Result = FailedNotEnoughGold;
@@ -135,10 +138,12 @@ void WebGameServer::AddUpgradeRules() {
     for (const auto& [guid, count] : request.MatGuids) {
       const DbItemObject* material = FindItem(account, guid);
       const Row* kind = material ? data.Find("Item", material->ClassId) : nullptr;
-      const Row* worth = kind ? FindRow(data, "ItemLevelUpReward", CategoryOf(*kind), "Condition", std::max(material->Level, 1)) : nullptr;
-      if (!worth) continue;
-      price += count * worth->Int(Format("GameMoney_{0}", Grade(*kind)));
-      exp += count * worth->Int(Format("Exp_{0}", Grade(*kind)));
+      if (!kind) continue;
+      const auto each = [&](auto& value) {
+        return ToInt(value(material->Level, kind->Int("Grade", 1), CategoryOf(*kind), data.Table("ItemLevelUpReward")));
+      };
+      price += count * each(PureFormula::Pure::CalcItemLevelUpCostGameMoney);
+      exp += count * each(PureFormula::Pure::CalcItemLevelUpRewardExp);
     }
     if (!row) {
       answer.Error = FailedBadItem;
@@ -165,14 +170,15 @@ void WebGameServer::AddUpgradeRules() {
     const GameData& data = options_.Data;
     DbItemObject* item = FindItem(account, request.ItemGuid);
     const Row* row = item ? data.Find("Item", item->ClassId) : nullptr;
-    const Row* cost = row ? data.Find("ItemReinforceCost", PureFormula::ItemUtil::GetItemReinforceCostClassName(
-                                                               CategoryOf(*row), row->Int("Grade", 1), item->Reinforce))
+    const Row* cost = row ? data.Find("ItemReinforceCost",
+                                      ItemUtil::GetItemReinforceCostClassName(CategoryOf(*row), row->Int("Grade", 1), item->Reinforce))
                           : nullptr;
     const Row* wear = data.Find("ItemReinforceCost", "Durability");
     answer.Error = !row ? DataNull : cost ? Ok : CannotReinforce;
     if (answer.Error == Ok) {
       int32_t durability = item->GetOrDefault("Durability", row->Int("Durability", wear ? wear->Int("DefaultValue") : 30));
-      const int32_t price = cost->Int("CostGameMoney") * (durability == 0 ? 2 : 1);
+      const int32_t price = ItemUtil::CalcReinforceCost(data.Table("ItemReinforceCost"), row->Text("Group"), item->Reinforce,
+                                                        row->Int("Grade", 1), durability);
       if (account.Family.CurrentGameMoney < price) {
         answer.Error = NotEnoughGameMoney;
       } else if (!Suffice(data, account, request.Materials, *cost) ||
@@ -228,21 +234,18 @@ void WebGameServer::AddUpgradeRules() {
     const GameData& data = options_.Data;
     const DbItemObject* card = FindItem(account, request.MainItemGuid);
     const Row* row = card ? data.Find("Item", card->ClassId) : nullptr;
-    const Row* next = row ? data.Find("CardFusionExp", card->Level + 1) : nullptr;
-    const Row* cost = row ? data.Find("CardFusionCost", card->Level) : nullptr;
-    int32_t exp = 0;
-    for (const uint64_t guid : request.MaterialItemGuids) {
-      const DbItemObject* material = FindItem(account, guid);
-      const Row* kind = material ? data.Find("Item", material->ClassId) : nullptr;
-      const Row* worth = kind ? data.Find("CardExp", material->Level) : nullptr;
-      if (worth) exp += worth->Int(Grade(*kind)) * (kind == row ? 2 : 1);
-    }
-    static constexpr const char* kPrices[] = {"", "", "", "CostGameMoney_S", "CostGameMoney_SR", "CostGameMoney_SSR", "CostGameMoney_UR"};
-    if (!row || exp == 0) {
+    std::vector<CardUtil::Card> materials;
+    for (const uint64_t guid : request.MaterialItemGuids)
+      if (const DbItemObject* material = FindItem(account, guid)) materials.push_back({material->Level, material->ClassId});
+    const double chance = row ? CardUtil::GetFusionSucceedRate(data.Table("CardExp"), data.Table("Item"), data.Table("CardFusionExp"),
+                                                               card->ClassId, card->Level, materials)
+                                    .value_or(0)
+                              : 0;
+    if (!row || materials.empty()) {
       answer.Error = row ? NullTargetItem : NullMainItem;
-    } else if (!next || !cost) {
+    } else if (!data.Find("CardFusionExp", card->Level + 1) || !data.Find("CardFusionCost", card->Level)) {
       answer.Error = AlreadyMaxLevel;
-    } else if (!Pay(account, cost->Int(kPrices[std::clamp(row->Int("Grade"), 0, 6)]))) {
+    } else if (!Pay(account, CardUtil::GetFusionCostGameMoney(data.Table("CardFusionCost"), row->Int("Grade"), card->Level))) {
       answer.Error = FailedNotEnoughMoney;
     } else {
       for (const uint64_t guid : request.MaterialItemGuids) {
@@ -250,7 +253,7 @@ void WebGameServer::AddUpgradeRules() {
         answer.RemoveCards.Add(guid);
       }
       std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
-      answer.Error = static_cast<int32_t>(random() % 100) * next->Int(Grade(*row)) < exp * 100 ? Success : FailedSuccessRate;
+      answer.Error = static_cast<double>(random() % 100) < chance ? Success : FailedSuccessRate;
       DbItemObject& better = *FindItem(account, request.MainItemGuid);
       if (answer.Error == Success) ++better.Level;
       answer.UpdatedCard = Ref<DbItemObject>::New(better);

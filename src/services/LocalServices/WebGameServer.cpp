@@ -189,6 +189,7 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   BeginDay(account);
   PassTime(account, options_.Data);
   account.SeenAt = DateTime::UtcNow();
+  CompletePackages(account);
   if (record && listener_) listener_(record->Name, false, account);
   if (!batch.IsNull()) {
     answer.Body = RunCommands(account, commands);

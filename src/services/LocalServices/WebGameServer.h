@@ -64,7 +64,10 @@ struct RankingPoints {
   int32_t Ranking{};
   DateTime Season, Day;  // in which it was won
   int32_t Period{}, Daily{}, HighScore{};
-  FIELDS(Ranking, Season, Day, Period, Daily, HighScore)
+  DateTime LastSeason;  // the one before, whose rewards may still wait
+  int32_t LastPeriod{}, LastHighScore{};
+  int32_t LastDaily{};  // of the last day that brought any and is over; 0 once it is rewarded
+  FIELDS(Ranking, Season, Day, Period, Daily, HighScore, LastSeason, LastPeriod, LastHighScore, LastDaily)
 };
 
 struct Progress {
@@ -73,10 +76,10 @@ struct Progress {
   Seq<WebGameService::Contracts::DungeonHistoryInfo> DungeonRecords{empty};  // the fastest clear of each
   int32_t Dungeon{};                                                         // entered and not over; 0 for none
   bool IsDungeonHost{};
-  HuntPoints Hunt;
+  HuntPoints Hunt, LastHunt;  // of this season, and of the one before
   Seq<int32_t> Titles{empty};
-  Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty};
-  Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};  // by zone
+  Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty}, LastMasterAchievements{empty};  // by season
+  Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};                                        // by zone
   Seq<EventProgress> Events{empty};
   uint64_t Representative{};                  // the hero who was chosen for that
   Dict<uint64_t, DateTime> Deletions{empty};  // when heroes go
@@ -90,9 +93,9 @@ struct Progress {
   Dict<int32_t, DateTime> FellowsRested{empty};                         // and that of each fellow
   Dict<int32_t, DateTime> BuffEnds{empty};                              // of the family's buffs
   Seq<RankingPoints> Rankings{empty};
-  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, Titles, MasterAchievements, MapFog, Events, Representative,
-         Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners, RestedAt, FellowsRested, BuffEnds,
-         Rankings)
+  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, LastHunt, Titles, MasterAchievements, LastMasterAchievements,
+         MapFog, Events, Representative, Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners,
+         RestedAt, FellowsRested, BuffEnds, Rankings)
 };
 
 // A family that belongs to no account, as others see it.
@@ -281,9 +284,12 @@ class WebGameServer {
   void AnswerApplicant(Account& account);               // the guilds' answers to its requests to join
   void AnswerFriend(Account& account);                  // and the families' to be friends
   Account* FindAccount(const Str& family);              // null if it belongs to none
-  // Gives the mail's items to the receiver, and its money, which only the family's mails may bring, to the family. False, and
-  // nothing taken, if there is no such mail.
-  bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);
+  // Gives the mail's items to the receiver, and its money and TP, which only the family's mails may bring, to the family. False,
+  // and nothing taken, if there is no such mail.
+  struct MailedMoney {
+    int32_t GameMoney{}, BonusTp{};
+  };
+  bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, MailedMoney* money);
   // Resets the daily counts.
   static void BeginDay(Account& account);
 
@@ -333,6 +339,8 @@ class WebGameServer {
   // Into the inventory of the house.
   void AddFurniture(Account& account, int32_t classId, int32_t count, Seq<WebGameService::Contracts::BarrackFurniture>& created);
   static int32_t LeftOf(const Account& account, const ShopOffer& offer);
+  // Sends what the family's packages bring for the levels that its heroes have reached.
+  void CompletePackages(Account& account);
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

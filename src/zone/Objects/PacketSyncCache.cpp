@@ -60,8 +60,11 @@ void PacketSyncCache::PostInit(IESObject& ies) {
 Ref<PKS_ZC_IESOBJECT> PacketSyncCache::GetAddPacket(IESObject& ies, int32_t handle, bool clear) {
   const auto packet = MakePacket(ies, handle);
   if (properties_)
-    for (const auto& [name, id] : *properties_)
-      if (const double value = ies.GetPropertyOrEmpty(name).Get(); !(std::abs(value) < 0.001)) packet->properties.Add({id, value});
+    for (const auto& [name, id] : *properties_) {
+      // The client takes what isn't there from the row.
+      const double value = ies.GetPropertyOrEmpty(name).Get(), usual = ies.GetBaseClass()->GetPropertyOrEmpty(name).Get();
+      if (!(std::abs(value) < 0.001) || !(std::abs(usual) < 0.001)) packet->properties.Add({id, value});
+    }
   if (clear) buffer_.clear();
   return packet;
 }

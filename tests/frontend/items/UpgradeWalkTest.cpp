@@ -219,17 +219,56 @@ TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
     play->Run(2.5);
     return look();
   };
-  EXPECT_EQ(enchant(), "Ore 7/3 0/0 10 Strength +5.0 [FixButton] [Fix]\n[Fix]");
+  EXPECT_EQ(enchant(), "Ore 7/3 0/0 15 Strength +5.0 [FixButton] [Fix]\n[Fix]") << "The next time costs more";
   panel.Row("Strength +5.0").Click("Fix");
   EXPECT_EQ(popups.Take(), "One line must stay unlocked.\n");
   // Legends come first.
-  EXPECT_EQ(enchant(), "Ore 4/3 0/0 10 [FF8600]Attack +1.0[-] [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
+  EXPECT_EQ(enchant(), "Ore 4/3 0/0 20 [FF8600]Attack +1.0[-] [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
   panel.Row("Strength +5.0").Click("Fix");
-  EXPECT_EQ(enchant(), "Ore [FF4545]0[-]/3 Ore [FF4545]0[-]/1 20 Strength +2.0 [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
+  EXPECT_EQ(enchant(), "Ore [FF4545]0[-]/3 Ore [FF4545]0[-]/1 50 Strength +2.0 [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
   panel.Click("Enchant");
   EXPECT_EQ(popups.Take(), "Ore Not enough materials\n");
   panel.Click("ShowAttachAbleInfo");
   EXPECT_NE(look().find("[FF8600]Attack +1.0 ~ 5.0[-]\nStrength +1.0 ~ 5.0\n"), std::string::npos) << look();
+}
+
+TEST_F(UpgradeWalkTest, ALockTakesAnOreOfItsOwn) {
+  Bring({{kOre, Stack(9)}});
+  const Tests::Seen panel = Panel("Enchant");
+  Bag().Row("icon_sword").Click("Select");
+  for (int i = 0; i < 2; ++i) {
+    panel.Click("Enchant");
+    play->Run(2.5);
+  }
+  panel.Row("Strength +5.0").Click("Fix");
+  EXPECT_NE(panel.Look().find("Ore 3/3 Ore [FF4545]0[-]/1"), std::string::npos) << panel.Look();
+  popups.Take();
+  panel.Click("Enchant");
+  EXPECT_EQ(popups.Take(), "Ore Not enough materials\n");
+}
+
+TEST_F(UpgradeWalkTest, WhatIsWornOutStaysSo) {
+  DbItemObject worn = AtLevel(2);
+  worn.Props.Set("Durability", 0);
+  Bring({{kSword, worn}});
+  const Tests::Seen panel = Panel("Reinforce");
+  Bag().Row("Lv.2").Click("Select");
+  EXPECT_NE(panel.Look().find("[Durability 0]"), std::string::npos) << panel.Look();
+}
+
+TEST_F(UpgradeWalkTest, AWeaponIsAwakenedTwice) {
+  DbItemObject awakened = AtLevel(12);
+  awakened.Transcendence = 1;
+  Bring({{kOre, Stack(4)}, {kSword, awakened}});
+  const Tests::Seen panel = Panel("Transcendence");
+  Bag().Row("Lv.12").Click("Select");
+  Bag().Row("Lv.1").Click("Select");
+  EXPECT_NE(panel.Look().find("Ore 4/4 Level 1 Level 2 20 Max. level 12 14"), std::string::npos) << panel.Look();
+  const int32_t money = client.FamilyData->GameMoney;
+  panel.Click("RequestTranscendence");
+  play->Run(2.5);
+  EXPECT_EQ(client.ItemInventory->FindByClassName("ShortSword")->GetIntOrDefault("TranscendenceValue"), 2);
+  EXPECT_EQ(client.FamilyData->GameMoney, money - 20);
 }
 
 TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {

@@ -12,6 +12,7 @@
 #include "frontend/shell/GameManager.h"
 #include "frontend/widgets/DotComponent.h"
 #include "frontend/windows/UIGlobal.h"
+#include "services/LocalServices/Rules.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
 
@@ -160,6 +161,26 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
   WaitForZone(17002);
   play->WaitUntil("the villager of the hills", [&] { return IsAt({10, 6}); });
   EXPECT_EQ(client.FamilyData->GameMoney, money - 250);
+}
+
+// A month of luck changes no price, and each land on the way has its own.
+TEST_F(MapsWalkTest, AJourneyTakesWhatItSays) {
+  play->Restart();
+  play.Service->With("me", [](LocalServices::Account& account) {
+    LocalServices::GiveFamilyBuff(account, 1001, 1e6);
+    for (auto& known : account.Family.WikiList.Edit())
+      if (known.CategoryId == ServiceCommon::EPlayWikiCategory::WarpStatueWiki) known.PagePerBits.Set(21001, 0b11);
+    account.Family.CurrentGameMoney = 1000;
+  });
+  play.Enter();
+  WaitForZone(1001);
+  popups.Take();
+  OfferWarp("alder_wood");
+  EXPECT_NE(popups.Take().find("170 Silver for the journey"), std::string::npos);
+  popups.Press("Go");
+  play->WaitUntil("the wood", [&] { return !GameManager::IsZoneChanging() && client.Player && client.ZoneId() != 1001; });
+  play->Run(0.5);
+  EXPECT_EQ(client.FamilyData->GameMoney, 830);
 }
 
 TEST_F(MapsWalkTest, TheWorldTellsWhereHeIsAndLeadsBack) {

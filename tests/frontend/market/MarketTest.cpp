@@ -114,6 +114,30 @@ TEST_F(MarketTest, WhatIsCheaperThanInAShopSellsAtOnce) {
   EXPECT_EQ(client.FamilyData->GameMoney, money - 1 + 4);
 }
 
+TEST_F(MarketTest, OlderFamiliesGetMore) {
+  play->Restart();
+  play.Service->With("me", [](LocalServices::Account& account) { account.Family.Exp = 1500; });
+  play.Enter();
+  play->Run(0.5);
+  ASSERT_EQ(client.FamilyData->FamilyLevel, 6);
+  const int32_t money = client.FamilyData->GameMoney;
+  const auto market = Show("Market");
+  WaitFor(market, "Short Sword");
+  Choose(market, "My things");
+  market.Row("icon_sword").Click("Select");
+  UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change("9");
+  EXPECT_NE(market.Look().find("8 (80%)"), std::string::npos) << market.Look();
+  market.Click("Action");
+  Answer(1351);
+  play->WaitUntil(
+      "sale", [&] { return Held("ShortSword") == 0 && client.FamilyData->GameMoney == money - 1; }, 60);
+  Choose(market, "Sold");
+  WaitFor(market, "icon_sword");
+  market.Click("ReceieveAllItem");
+  WaitFor(market, "Nothing was sold");
+  EXPECT_EQ(client.FamilyData->GameMoney, money - 1 + 8);
+}
+
 TEST(Market, CountsInWholeNumbers) {
   const auto many = ViewModel::SaleOf(99, 30'000'000), odd = ViewModel::SaleOf(3, 5'300'000);
   EXPECT_EQ(many.Total, 2'970'000'000);

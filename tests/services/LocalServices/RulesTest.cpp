@@ -7,6 +7,9 @@
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "base/Text.h"
+#include "data/IES/IESTable.h"
+#include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/LocalRewardsLimitation.h"
 #include "rules/ServiceCommon/TextChecker.h"
 #include "services/LocalServices/WebGameServer.h"
 #include "services/WebGameService/AllRecords.h"
@@ -166,14 +169,34 @@ TEST(LocalRules, PricesAreThoseOfTheTables) {
       {"AbilityLevelUp",
        "<category name='Cheap'><class Level='1' CostGameMoney='7'/><class Level='2' CostGameMoney='9'/></category>"
        "<category name='Ore'><class Level='1' CostItemSet='{Ore}' CostItemCount='1'/></category>"},
-      {"Zone", "<class ClassId='3' ClassName='Town'/>"},
-      {"StaticNpc", "<category name='Warp_statue'><class ClassId='4' ClassName='Statue' Zone='Town'/></category>"},
-      {"Warp", "<class ClassId='1' ClassName='Statue' CostGameMoney='30'/>"},
-      {"MaxCharSlot", "<class ClassId='9' CostTP='4'/><class ClassId='10' CostTP='5'/>"}};
+      {"Zone",
+       "<category name='Zone'><class ClassId='1' ClassName='Field' UseGenTable='true'/>"
+       "<class ClassId='2' ClassName='Wood' UseGenTable='true'/><class ClassId='3' ClassName='Town' UseGenTable='true'/></category>"},
+      {"Field",
+       "<category name='StaticNpc'><class ClassId='1' SpawnClassName='ToWood' AnchorList='{gate}'/></category>"
+       "<class ClassId='2' class_group='gate' AnchorPos='(0,0,0)'/>"},
+      {"Wood",
+       "<category name='StaticNpc'><class ClassId='1' SpawnClassName='ToTown' AnchorList='{gate}'/></category>"
+       "<class ClassId='2' class_group='gate' AnchorPos='(0,0,0)'/>"},
+      {"Town",
+       "<category name='StaticNpc'><class ClassId='1' SpawnClassName='ToWood' AnchorList='{gate}'/></category>"
+       "<class ClassId='2' class_group='gate' AnchorPos='(0,0,0)'/>"},
+      {"StaticNpc",
+       "<category name='Warp'><class ClassId='1' ClassName='ToWood' DestZone='Wood'/><class ClassId='2' ClassName='ToTown' "
+       "DestZone='Town'/>"
+       "</category><category name='Warp_statue'><class ClassId='4' ClassName='TownStatue' Zone='Town'/>"
+       "<class ClassId='5' ClassName='WoodStatue' Zone='Wood'/></category>"},
+      {"Warp",
+       "<class ClassId='1' ClassName='TownStatue' CostGameMoney='4'/><class ClassId='2' ClassName='WoodStatue' CostGameMoney='1'/>"},
+      {"MaxCharSlot", "<class ClassId='9' CostTP='4'/><class ClassId='10' CostTP='5'/>"},
+      {"MaxInventorySlot", "<class ClassId='1'/><class ClassId='2' CostTP='2'/><class ClassId='3' CostTP='3'/>"},
+      {"FamilyStorage",
+       "<class ClassId='1' CostTP='1'/><class ClassId='2' CostTP='6'/><class ClassId='9' ClassName='LimitAddCount' Value='2'/>"},
+      {"DungeonCategory", "<class ClassId='5' ClassName='Den' CostTP='8' ResetCount='2'/>"}};
   Game game(data.Options());
   game.With([](Account& account) {
     account.Family.CurrentGameMoney = 20;
-    account.Family.CurrentCash->BonusTP = 9;
+    account.Family.CurrentCash->BonusTP = 29;
     account.Family.MaxCharSlot = 8;
   });
   for (const int32_t ability : {1, 1, 2}) EXPECT_TRUE(game.Ask(LearnAbility{.ClassId = ability}).LevelUpSuccess);
@@ -183,6 +206,47 @@ TEST(LocalRules, PricesAreThoseOfTheTables) {
   EXPECT_EQ(journey.CurrentGameMoney, 4);
   using enum BarrackCharSlotAdd::Response::ErrorCode;
   for (const auto code : {OK, OK, SLOT_OVER}) EXPECT_EQ(game.Ask(BarrackCharSlotAdd()).result, code);
+
+  EXPECT_EQ(game.Ask(ExtendInventorySlots{.MaxInvSlotId = 1, .Increase = 2}).CurrentCash->BonusTP, 15);
+  EXPECT_EQ(game.Ask(ExtendInventorySlots{.MaxInvSlotId = 3, .Increase = 1}).Result,
+            ExtendInventorySlots::Response::ResultCode::FailLastId);
+  EXPECT_EQ(game.Ask(FamilyStorageExtend{.Increase = 3}).Result, FamilyStorageExtend::Response::ErrorCode::AlreadyMax);
+  EXPECT_EQ(game.Ask(FamilyStorageExtend{.Increase = 2}).CurrentCash->BonusTP, 8);
+  EXPECT_EQ(game.Ask(DungeonFeeReset{.Type = 5}).CurrentCash->BonusTP, 0);
+  EXPECT_EQ(game.Ask(DungeonFeeReset{.Type = 5}).Result, DungeonFeeReset::Response::ResultCode::NotEnoughTp);
+}
+
+TEST(LocalRules, FamilyItemsAndDailyWorkBringWhatTheirRowsSay) {
+  const Data data{
+      {"Item", "<class ClassId='40' ClassName='Ore' MaxStackPerSlot='99'/>"},
+      {"FamilyItem", "<class ClassId='1' ClassName='Hay' SellPrice='3' RecycleItem='Ore:2'/><class ClassId='2' ClassName='Badge'/>"},
+      {"DailyQuest", "<class ClassId='5' ClassName='Chores' MaxCount='1'/><class ClassId='6' ClassName='TotalCount'/>"},
+      {"DailyQuestReward",
+       "<category name='Chores'><class ClassId='7' RewardGameMoney='60' RewardBonusTP='2' RewardFamilyItems='{Badge:3}'/></category>"}};
+  Game game(data.Options());
+  game.With([](Account& account) {
+    account.Family.FamilyItems = {{1, 9}, {2, 1}};
+    account.Family.DailyQuestList = {{.DailyQuestClassId = 5, .Count = 1}};
+  });
+  using enum FamilyItemContents::Response::ErrorCode;
+  EXPECT_EQ(game.Ask(FamilyItemContents{EFamilyItemContents::Sell, 1, 4}).CurrentGameMoney, 12);
+  const auto recycled = game.Ask(FamilyItemContents{EFamilyItemContents::Recycle, 1, 5});
+  ASSERT_EQ(recycled.CreateItems.size(), 1u);
+  EXPECT_EQ(recycled.CreateItems[0].StackCount(), 10);
+  EXPECT_EQ(game.Ask(FamilyItemContents{EFamilyItemContents::Recycle, 2, 1}).Error, Fail) << "nothing comes of it";
+
+  const auto reward = game.Ask(DailyQuestRewardRequest{.DailyQuestId = 5});
+  ASSERT_EQ(reward.UpdateFamilyItems.size(), 1u);
+  EXPECT_EQ(reward.UpdateFamilyItems[0].StackCount, 4);
+  game.With([](Account& account) { EXPECT_EQ(account.Mails[0].attach, "2:60,3:2"); });
+}
+
+TEST(LocalRules, FurnitureThatProducesGrowsWithTheFamily) {
+  const Data data{{"Exp", "<class ClassId='1' FamilyExp='10'/><class ClassId='2' FamilyExp='20'/><class ClassId='3' FamilyExp='30'/>"},
+                  {"Furniture", "<category name='Product'><class ClassId='1' LimitCount='1' LimitCountPerLevel='1.5'/></category>"}};
+  Game game(data.Options());
+  game.With([](Account& account) { account.Family.Exp = 15; });
+  EXPECT_EQ(game.Ask(FurnitureShopListGet()).furnitures[0].StackCount, 4);
 }
 
 TEST(LocalRules, FamilyItemsBringTheirPriceOrTheirParts) {
@@ -267,6 +331,47 @@ TEST(LocalRules, AMasterHasThePointsThatHeHasWonThisSeason) {
   EXPECT_EQ(points(), 30);
   clock.Advance(TimeSpan(200, 0, 0, 0));
   EXPECT_EQ(points(), 0) << "The next season has begun";
+}
+
+// In the player's own process, nothing drops that no cap knows.
+TEST(LocalRules, WhateverIsPromisedCanBeFound) {
+  const GameData data(Format("{0}/content", ProjectDir).c_str());
+  for (const auto& [table, column] : {std::pair("Npc", "DropItemName_Local"), {"CollectingResource", "DropItem_Local"}})
+    for (const auto* row : data.All(table))
+      for (const auto& [name, chance] : Util::StringParserNew::ToStringIntDictionary(row->Text(column))) {
+        const auto item = data.Table("Item").TryGet(name);
+        EXPECT_TRUE(item && !PureFormula::LocalRewardsLimitation::GetItemType(*item).empty()) << row->ClassName << ": " << name.c_str();
+      }
+}
+
+// Each list brings its own, by its own points; the first beast something at once.
+TEST(LocalRules, ASeasonsEndPaysForItsPoints) {
+  using Models::RankingEventType, Models::Response::RankingRewardListResponse;
+  constexpr int32_t kHunters = 2, kChampions = 101, kWhetstone = 42, kPotion = 50;
+  HeldClock clock(DateTime(2026, 12, 29, 12, 0, 0));
+  Game game;
+  const auto take = [&](int32_t ranking) {
+    game.With([](Account& account) { account.Mails = empty; });
+    const auto answer = game.Ask(ReqRankReward{ranking});
+    std::string text;
+    game.With([&](Account& account) {
+      for (const auto& mail : account.Mails) text += Format("{0} {1}\n", mail.Title, mail.attach);
+    });
+    return answer.Error == RankingRewardListResponse::ErrorCode::Ok ? text : std::string(EnumName(answer.Error));
+  };
+  EXPECT_EQ(take(kHunters), "NotFound");  // he takes part from now on
+  game.Run(QueryUpdatePeriodRankingPoint{.ContentsId = kHunters, .Point = 1'000'000});
+  game.With([&](Account& account) { EXPECT_EQ(account.Mails[0].attach, Format("1:{0}:3", kPotion)); });
+  game.Run(QueryUpdateHighScoreRankingPoint{.ContentsId = kHunters, .Point = 900});
+  game.Run(QueryUpdateDailyRankingPoint{.ContentsId = kHunters, .Point = 240});
+  game.With([&](Account& account) { account.Progress.Hunt = {.Season = 4, .Total = 2500, .Best = 900}; });
+
+  clock.Advance(TimeSpan::FromDays(1));
+  EXPECT_EQ(take(kHunters), Format("Place 3 1:{0}:5\n", kPotion)) << "for yesterday";
+  clock.Advance(TimeSpan::FromDays(10));
+  EXPECT_EQ(take(kHunters), Format("Place 1 1:3,1:{0}:20\nPlace 6 1:{0}:5\n", kWhetstone));
+  EXPECT_EQ(take(kHunters), "Duplicate");
+  EXPECT_EQ(take(kChampions), Format("Place 9 1:{1}:13,1:{0}:15\nPlace 6 1:{0}:5\n", kWhetstone, kPotion)) << "with the damage";
 }
 
 TEST(LocalRules, OneHeroHuntsAllSeason) {

@@ -26,6 +26,19 @@ struct FamilyItems : testing::Test {
     </idspace>)");
     const Seq<DbFamilyItem> held{{1, 5}, {2, 3}, {1, 0}};
     owner.Service.With("me", [](LocalServices::Account& account) { account.Family.FamilyItems = {{1, 5}, {2, 3}}; });
+    // These items are known to the zone alone. Each sells for 10.
+    owner.Service.On<Web::FamilyItemContents>([](LocalServices::Account& account, const Web::FamilyItemContents& request) {
+      using enum Web::FamilyItemContents::Response::ErrorCode;
+      Web::FamilyItemContents::Response answer{.Error = NotEnoughCount};
+      for (DbFamilyItem& item : account.Family.FamilyItems.Edit()) {
+        if (item.ClassId != request.FamilyItemId || item.StackCount < request.Count) continue;
+        item.StackCount -= request.Count;
+        answer.Error = Ok;
+        answer.FamilyItems.Add(item);
+        if (request.Type == Sell) answer.CurrentGameMoney = account.Family.CurrentGameMoney += 10 * request.Count;
+      }
+      return answer;
+    });
     items.Load(held);
   }
 

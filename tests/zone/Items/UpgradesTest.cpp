@@ -73,11 +73,11 @@ TEST_F(UpgradesTest, EnchantingGivesNewOptions) {
   EXPECT_EQ(owner.Player.GetOrDefault("Strength"), before + 5);
   EXPECT_EQ(owner.Held(), "Ore:3 Sword@0 15$");
 
-  // Keeping the option costs more of both.
+  // The second time costs more, and keeping the option twice as much, and more ore.
   auto request = Enchant(3);
   request.FixedOptionSlot = {0};
   items.EnchantItemByWeb(request);
-  owner.Cash.AddGameMoneyByZone(5);
+  owner.Cash.AddGameMoneyByZone(15);
   items.EnchantItemByWeb(request);
   request.fixedOptionMaterials = {{ore->Handle(), 1}};
   items.EnchantItemByWeb(request);  // the one stack isn't large enough for both
