@@ -59,11 +59,13 @@ void PacketSyncCache::PostInit(IESObject& ies) {
 
 Ref<PKS_ZC_IESOBJECT> PacketSyncCache::GetAddPacket(IESObject& ies, int32_t handle, bool clear) {
   const auto packet = MakePacket(ies, handle);
+  const IESClass& row = *ies.GetBaseClass();
+  const auto isZero = [](const IESProperty& property) { return std::abs(property.Get()) < 0.001; };
   if (properties_)
     for (const auto& [name, id] : *properties_) {
-      // The client takes what isn't there from the row.
-      const double value = ies.GetPropertyOrEmpty(name).Get(), usual = ies.GetBaseClass()->GetPropertyOrEmpty(name).Get();
-      if (!(std::abs(value) < 0.001) || !(std::abs(usual) < 0.001)) packet->properties.Add({id, value});
+      // What isn't there the client takes from the row.
+      const IESProperty value = ies.GetPropertyOrEmpty(name);
+      if (!isZero(value) || (row.ContainsKey(name) && !isZero(row.GetPropertyOrEmpty(name)))) packet->properties.Add({id, value.Get()});
     }
   if (clear) buffer_.clear();
   return packet;
