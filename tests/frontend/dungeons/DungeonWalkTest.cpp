@@ -46,7 +46,7 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   play->WaitUntil(
       "end", [] { return Run().Look().find("In less than 2 min 0 s") != std::string::npos; }, 110);
   Until("In less than 2 min 0 s");
-  EXPECT_NE(Run().Look().find("(icon_ring) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_ore 3) [Exit]"), std::string::npos)
+  EXPECT_NE(Run().Look().find("(icon_ring) (WolfMother) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_ore 3) [Exit]"), std::string::npos)
       << Run().Look();
   play->Run(8);  // until nothing new lies over it
 
@@ -56,7 +56,7 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   TimeLinePlayer::Stop();
   play->WaitUntil("field's windows", [] { return UIGlobal::IsOpen("UIWindow_DungeonPopUp"); });
   Until("In less than 2 min 0 s");
-  EXPECT_NE(Run().Look().find("(icon_ring) (ic_mo_silver 100)"), std::string::npos) << Run().Look();
+  EXPECT_NE(Run().Look().find("(icon_ring) (WolfMother) (ic_mo_silver 100)"), std::string::npos) << Run().Look();
   play->WaitUntil(
       "field", [&] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 90);
   popups.Take();
