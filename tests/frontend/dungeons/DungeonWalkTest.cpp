@@ -33,7 +33,7 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   EXPECT_EQ(card.Look(), "[m_button] Outings Short ways into dark places. [d9bb82]20/[ffffff]20 (ic_mo_silver)\n");
   card.Click("m_button");
   play->Run(1);
-  for (const char* text : {"Wolf Mother", "2★ In less than 3 min 20 s", "Rewards (icon_ring)\n(ic_mo_silver 100)"})
+  for (const char* text : {"Wolf Mother", "2★ In less than 3 min 20 s", "Rewards (icon_ring)\n(WolfMother)\n(ic_mo_silver 100)"})
     EXPECT_NE(screen.Look().find(text), std::string::npos) << screen.Look();
 
   screen.Click("EnterSingleDungeon");
@@ -46,7 +46,8 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   play->WaitUntil(
       "end", [] { return Run().Look().find("In less than 2 min 0 s") != std::string::npos; }, 110);
   Until("In less than 2 min 0 s");
-  EXPECT_NE(Run().Look().find("(icon_ring) (WolfMother) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_ore 3) [Exit]"), std::string::npos)
+  EXPECT_NE(Run().Look().find("(icon_ring) (WolfMother) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_ore 3) [Exit]"),
+            std::string::npos)
       << Run().Look();
   play->Run(8);  // until nothing new lies over it
 
