@@ -1,5 +1,7 @@
 // Screens of families without a guild: they look for one, ask to join, and see whom they have asked.
+#include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
+#include "client/Web/GuildRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/guild/GuildScreen.h"
@@ -152,6 +154,10 @@ struct UIElement_GuildJoinInfo final : GuildPopup<Follows<UIElement, ViewModel::
 
  private:
   void OnShown() override {
+    // Whoever has been let in has the guild's own screens before him.
+    Listen(client().OnChangeGuildInfo, [this](const auto&) {
+      if (!client().FamilyData->Guild.Name.empty()) Close();
+    });
     ScrollView->ToStart();
     vm->UpdateMembers();
   }

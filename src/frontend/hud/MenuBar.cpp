@@ -104,7 +104,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
     client().FamilyData->FurnitureInven->RefreshReddotInvoke();
     Listen(OnPackageStateChanged, [this](const BattlePassChangedEventArgs& change) {
       if (change.Reload) {
-        WebReqLoadBattlePass(client()).Then(IfAlive([this](const auto&) { DrawButtons(); })).Catch([] {});
+        WebReqLoadBattlePass(client()).Then([](const auto&) { OnPackageStateChanged({}); }).Catch([] {});
       } else {
         DrawButtons();
       }

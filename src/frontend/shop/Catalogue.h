@@ -26,7 +26,7 @@ class ShopSlot final : public ViewModelBase {
   kit::Price Total(int32_t count) const { return {Price.Type, Price.Amount * count, Price.Item}; }
   int32_t MaxCount() const;  // at once
   bool IsLocked() const;     // sold out, or the family has what it would bring
-  bool IsOwned() const;      // a costume that the hero has
+  bool IsOwned() const;      // a costume that the hero has, a package of the family
   Str StockText() const;
   Str TimeText() const;  // until there are new ones, it isn't sold any more, or what the family has of it ends
 

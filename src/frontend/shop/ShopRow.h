@@ -28,9 +28,12 @@ struct Slot_ShopNormal final : Follows<Slot, ViewModel::ShopSlot> {
     const bool isForOthers = vm->IesData->Idspace() == "Item" && vm->IesData->ContainsKey("EquipSlot") && !IsAvailableEquip(*vm->IesData);
     SetLabelText(labelDesc, isForOthers ? AppendColor(Text(2183), LabelColorType::LightRed) : vm->StockText());
     SetLabelText(labelLimitTime, vm->TimeText());
+    const bool isSoldOut = vm->IsLocked() && !vm->IsOwned();
     SetActive(obj_lock, vm->IsLocked());
     SetActive(obj_have, vm->IsOwned());
-    SetActive(labelLock, !vm->IsOwned());
+    SetActive(labelLock, isSoldOut);
+    SetActive(labelCost, !isSoldOut);
+    SetActive(texture_CostIcon, !isSoldOut);
     SetActive(Btn_Info, !vm->Pick);  // one sees it on the hero
   }
 

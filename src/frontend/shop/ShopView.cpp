@@ -65,6 +65,7 @@ struct UIelement_Shop final : Follows<UIElement, CatalogueViewModel>, Hears<UIEv
     Listen(GameMoneyChangedHandler, refresh);
     Listen(CashChangedHandler, refresh);
     Listen(client().OnChangeFamilyItem, refresh);
+    Listen(OnPackageStateChanged, refresh);
     Listen(ShopChangedEventHandler, [this](const ShopChangedEventArgs& change) { change.Reload ? vm->Reload() : vm->Refresh(); });
     Listen(ShopInfoChangedEventHandler, [this](const ShopInfoChangedEventArgs& change) {
       vm->ChangeStock(change.shopId, change.stockCount,
