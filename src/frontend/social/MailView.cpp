@@ -87,9 +87,10 @@ Str TimeLeft(double seconds) {
 
 struct Slot_Mail final : Slot {
   Use<Label> Label_Title, Label_Sender, Label_Time;
+  Use<GameObject> Icon_Time;
   Use<engine::ScrollView> ScrollView_Attach;
   Rows<UISlot_ItemView> Grid_Attach;
-  FIELDS(Label_Title, Label_Sender, Label_Time, ScrollView_Attach, Grid_Attach)
+  FIELDS(Label_Title, Label_Sender, Label_Time, Icon_Time, ScrollView_Attach, Grid_Attach)
 
   Func<void()> Take;
 
@@ -97,7 +98,9 @@ struct Slot_Mail final : Slot {
     using namespace ServiceCommon::Util;
     SetLabelText(Label_Title, MailUtil::GetText(MailUtil::Title, mail.Title));
     SetLabelText(Label_Sender, MailUtil::GetText(MailUtil::Sender, mail.Sender));
-    SetLabelText(Label_Time, Text(621, TimeLeft(mail.RemainTimeSec)));
+    const Str left = TimeLeft(mail.RemainTimeSec);  // what was bought on the market waits for as long as it has to
+    SetLabelText(Label_Time, left.empty() ? left : Text(621, left));
+    SetActive(Icon_Time, !left.empty());
     Grid_Attach.Fill(IconsOf(RewardsOf(mail.AttachList)), [](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
       slot.Has.IsClickable = false;
       slot.Bind(icon);

@@ -51,7 +51,7 @@ GoodsCounter Items(const Seq<Str>& names) {
   };
 }
 
-// The goods that the table's rows cost: the first two sets of items, any item of a set counting, then TP and money.
+// The goods that the table's rows cost: the first two sets of items that look different, any item of a set counting, then TP and money.
 std::vector<GoodsCounter> Costs(const char* table) {
   constexpr size_t kMost = 2;
   std::vector<Seq<Str>> kinds;
@@ -59,7 +59,8 @@ std::vector<GoodsCounter> Costs(const char* table) {
     for (const auto& row : IES::IESTableManager::GetTable(table)->Rows())
       for (const char* column : {"CostItemSet", "FixedCostItemSet"})
         if (const Seq<Str> items = IES::GetStringArray(*row, column);
-            kinds.size() < kMost && !items.empty() && std::ranges::find(kinds, items) == kinds.end())
+            kinds.size() < kMost && !items.empty() &&
+            std::ranges::find(kinds, items[0], [](const Seq<Str>& kind) { return kind[0]; }) == kinds.end())
           kinds.push_back(items);
   std::vector<GoodsCounter> goods;
   for (const Seq<Str>& items : kinds) goods.push_back(Items(items));
