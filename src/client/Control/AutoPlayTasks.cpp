@@ -220,6 +220,16 @@ Target FindOnTheWay(Client& client, const FieldObject& player, ClientLib::AutoPr
   return client.PlayerAutoCombatSetting->WeightOnHostileNpc ? NearestCommonEliteHostileNpc(client) : nullptr;
 }
 
+// The beast that the hunter is striking comes first, also where another one of its kind steps nearer.
+Target PreyInHand(const Client& client, Target nearest) {
+  constexpr double kRecently = 3;
+  const auto prey = client.Targets->Main();
+  const bool isStruck = nearest && IsAlive(prey) && prey->ClassName() == nearest->ClassName() &&
+                        prey->Context.LastDamageTakenFromPlayer > 0 &&
+                        client.Clock->Now() - prey->Context.TimeOfLastDamageTakenFromPlayer < kRecently;
+  return isStruck ? prey : nearest;
+}
+
 // Who else has bitten the hunter has his turn once the beast at hand is down, before the next one. One alone, and not for ever: the quest
 // goes on.
 Target BiterInTurn(const Client& client, const FieldObject& player, Target prey, IES::IESObject& memory) {
@@ -274,7 +284,7 @@ CLIENT_TASK(FieldObject, WhenAutoProgressMode) {
     const bool isCollecting = step->ProgressData->ProgressType == StepType::CollectStack;
     if (isCollecting) target = Attacker(client);  // nobody holds still for a comb while he is bitten
     if (!target) {
-      target = step->ProgressData->GetNearestProgressTarget(client);
+      target = PreyInHand(client, step->ProgressData->GetNearestProgressTarget(client));
       if (const auto biter = BiterInTurn(client, owner, target, *ctx.Table())) target = biter;
     }
     if (!target && !(isCollecting && owner.IsInMove())) {

@@ -389,6 +389,22 @@ TEST(AutoPlay, StrikesBackBetweenTwoBeastsThatItHunts) {
   EXPECT_NE(targetAfter(4), 7) << "too far away";
 }
 
+TEST(AutoPlay, FinishesTheBeastThatItStrikes) {
+  AutoPlay field;
+  const auto step = Ref<Types::KillNpc>::New();
+  step->TargetInfo = {"Wolf", {{0, 0}}};
+  step->Goal = 5;
+  field.Follow(step, StepType::KillNpc);
+  field.Enter(Info(EIdspace::Npc, 2, 2, {1.5, 0}));
+  field.Play(0.3);
+  RecordTargetContext(field.client, 1, 2, 1, field.client.Clock->Now());
+  field.Enter(Info(EIdspace::Npc, 3, 2, {0, 1}));
+  field.Play(0.3);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 2);
+  field.Play(4);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 3) << "out of reach";
+}
+
 TEST(AutoPlay, StaysWithAnEscortedNpc) {
   AutoPlay field;
   auto info = Info(EIdspace::Npc, 2, 1, {10, 0});

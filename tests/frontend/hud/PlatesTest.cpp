@@ -143,7 +143,7 @@ TEST_F(PlatesTest, TheChatsLinesMakeWayForWhatIsSaid) {
   play->Run(0.5);
   EXPECT_TRUE(lines.Active());
   const Box paper = BoundsIn(PlateOf(client.Player->Name).Find<UIElement_SpeechBalloon>()->sprite->Object(), &Root::Window());
-  lines.Position(Root::Window().ToWorld({paper.left, paper.top, 0}));
+  lines.Position(Root::Window().ToWorld({paper.left, paper.bottom, 0}));
   play->Run(0.1);
   EXPECT_FALSE(lines.Active());
   play->WaitUntil("the line again", [&] { return lines.Active(); });
