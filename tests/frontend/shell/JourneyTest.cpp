@@ -4,6 +4,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
 #include "engine/Application.h"
+#include "engine/Ui/Controls.h"
 #include "frontend/field/MovePathManager.h"
 #include "frontend/maps/Explored.h"
 #include "tests/support/Walk.h"
@@ -140,9 +141,8 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Btn_Join");
   Click("Ask to join", "Ask Old Harbour");
   Click("OK", "Your family has joined the guild.");
-  Click("Btn_Close", "Whoever trades is welcome.");
   Click("Btn_ShowDonation");
-  Click("Slider_Donation");
+  Shown("Slider_Donation")->GetComponent<engine::Slider>()->Change(0.5f);
   Click("Btn_Donation");
   Click("Give", "Give this to Old Harbour?");
   Click("OK");
