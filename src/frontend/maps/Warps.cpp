@@ -1,8 +1,11 @@
 #include "frontend/maps/Warps.h"
 
+#include <algorithm>
+
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/World/FieldObject.h"
 #include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/FieldObjectGenerator.h"
@@ -27,7 +30,7 @@ void WalkOnIn(const Str& zone, Util::Vec2 place) {
       },
       kLongestWarp)
       .Then([zone, place] {
-        if (ZoneBuilder::ZoneClassName() == zone) WalkTo(place);
+        if (ZoneBuilder::ZoneClassName() == zone) WalkUpTo(place);
       })
       .Catch([] {});
 }
@@ -57,4 +60,9 @@ void WalkTo(Util::Vec2 place) {
   client().AutoPlay->Stop();
   session().selectedQuest = nullptr;
   OnDestTouch(client(), {place, 0}, true, true, true);
+}
+void WalkUpTo(Util::Vec2 thing) {
+  constexpr double kBeside = 1.2;  // metres
+  const Util::Vec2 towardsHero = client().Player->Position() - thing;
+  WalkTo(thing + towardsHero.Normalize() * std::min(kBeside, towardsHero.magnitude()));
 }

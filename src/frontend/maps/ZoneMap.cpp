@@ -1,8 +1,5 @@
 // The map of one zone. Where the hero is, a tap lets him walk there; elsewhere, statues take him to it.
-#include <algorithm>
-
 #include "client/Session/Client.h"
-#include "client/World/FieldObject.h"
 #include "client/World/MapFogInventory.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
@@ -109,10 +106,7 @@ struct UIElement_ZoneMap final : UIElement, Hears<Str> {
       if (!(icon->ClassName == name)) continue;
       const engine::Vector3 place = icon->Object().LocalPosition;
       const Util::Vec2 ground{place.x, place.y};
-      if (!IsHere()) return OfferWarp(CurrentZoneName, ground);
-      constexpr double kBeside = 1.2;  // metres from whoever stands there
-      const Util::Vec2 towardsHero = client().Player->Position() - ground;
-      return WalkTo(ground + towardsHero.Normalize() * std::min(kBeside, towardsHero.magnitude()));
+      return IsHere() ? WalkUpTo(ground) : OfferWarp(CurrentZoneName, ground);
     }
     if (!IsHere()) OfferWarp(CurrentZoneName);
   }
