@@ -49,7 +49,7 @@ Game::~Game() {
   ZoneBuilder::Clear();
   ReusableActorQueue::Clear();
   ActorResourceManager::Clear(INT32_MAX);
-  session() = {};  // it knows the tables' rows
+  SessionStatesEnd(true);  // it knows the tables' rows
   EffectSystem::Clear(INT32_MAX);
   engine::Scene::Clear();
   engine::Scene::RunFrame(0);

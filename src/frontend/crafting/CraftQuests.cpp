@@ -16,7 +16,7 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 #include "rules/GameCommon/Idspace.h"
 
 using GameCommon::EIdspace;
@@ -133,7 +133,7 @@ void CraftQuestChoice::StartQuest(const IESClass& craft, const Str& itemName, co
   for (const auto& [item, quest] : CraftQuestList) quests.Add(quest);
   ReqCreateProgressChecker(client(), craft.ClassId(), quests);
   ResetCurrQuest(client());
-  session().IsUpdateQuestMsgList = {.reason = "StartCraftQuest", .updateRequested = true};
+  questState().IsUpdateQuestMsgList = {.reason = "StartCraftQuest", .updateRequested = true};
   Toast(Text(768, itemName));
 }
 

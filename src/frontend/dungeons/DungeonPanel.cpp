@@ -6,13 +6,13 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dungeons/DungeonPopups.h"
+#include "frontend/dungeons/DungeonState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/rules/Seasons.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenMessages.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -41,8 +41,8 @@ void DungeonInfo::Awake() {
   WhenChosen(Grid_DungeonLevel, [](size_t level) { ClientLib::Globals::ViewModel().SelectDungeonData(static_cast<int32_t>(level)); });
 }
 void DungeonInfo::OnShown() {
-  session().UseDungeonAdditionalReward = false;
-  session().IsDungeonHost = true;
+  dungeonState().UseDungeonAdditionalReward = false;
+  dungeonState().IsDungeonHost = true;
   Listen(OnDungeonFeeChangedEventHandler, [this] { isOutdated_ = true; });
   Listen(client().OnChangeFamilyItem, [this](const auto&) { isOutdated_ = true; });
   Listen(client().DungeonData->OnChanged, [this](std::string_view name) { isOutdated_ |= name == "TotalDamage"; });
@@ -95,7 +95,7 @@ void DungeonInfo::DrawEntry() {
   ShowOnly(hasExtra ? 0 : 1, Matching1, Matching2);
 
   const bool isTower = category.ClassName == "InfiniteDungeon";
-  const bool isNextFloor = !session().InfiniteDungeonAllCleared && dungeon.ClassId == session().CurInfiniteDungeonFloorClassId;
+  const bool isNextFloor = !dungeonState().InfiniteDungeonAllCleared && dungeon.ClassId == dungeonState().CurInfiniteDungeonFloorClassId;
   SetActive(LockMask_Single, isUsedUp || (isTower && !isNextFloor));
   SetActive(LockMask_Matching2, isUsedUp);
   SetActive(Label_EntranceFee, !isClosed && (isLimited || hasExtra));
@@ -123,7 +123,7 @@ void DungeonInfo::Click_EnterDungeon() {
   const DungeonCategory& category = *Selected().CurCategory();
   const DungeonData& dungeon = *Selected().CurDungeon();
   if (!dungeon.IsUnLock()) return Warn(Text(1315));
-  if (category.ClassName == "InfiniteDungeon" && dungeon.ClassId != session().CurInfiniteDungeonFloorClassId) return;
+  if (category.ClassName == "InfiniteDungeon" && dungeon.ClassId != dungeonState().CurInfiniteDungeonFloorClassId) return;
   if (KeysHeld(category) == 0) {
     if (!OfferTicket(category)) Warn(Text(1507));
   } else if (IsLimited(category) && category.CurFee() == 0) {
@@ -136,7 +136,7 @@ void DungeonInfo::Click_EnterDungeon() {
 }
 void DungeonInfo::StartMatching() {
   const DungeonCategory& category = *Selected().CurCategory();
-  if (session().isQueueing) return Toast(Text(1163));
+  if (dungeonState().isQueueing) return Toast(Text(1163));
   if (category.type == ClientLib::ViewModels::DungeonEnterType::LimitTicket || HasExtraReward(category))
     Open("MatchingInfoPopup", {.HidesPrevious = false});
 }

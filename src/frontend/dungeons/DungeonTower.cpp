@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "client/ViewModels/ViewModel.h"
+#include "frontend/dungeons/DungeonState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
-#include "frontend/session/SessionState.h"
 
 using Look = DungeonTowerSlot::Look;
 
@@ -48,9 +48,9 @@ void DungeonTower::SetDungeonTowerSlot() {
   for (const auto& slot : category->DungeonSlotList) areUnlocked.push_back(slot.IsUnlock());
   const bool isLastCleared = std::ranges::count(client().DungeonData->ClearedList(), dungeonOf(category->DungeonSlotList.back())) > 0;
   const auto floors = FloorsOf(areUnlocked, isLastCleared);
-  session().InfiniteDungeonAllCleared = floors.back().Is == Look::ComingSoon && isLastCleared;
+  dungeonState().InfiniteDungeonAllCleared = floors.back().Is == Look::ComingSoon && isLastCleared;
   const auto next = std::ranges::find(floors, Look::Open, &DungeonTowerSlot::Floor::Is);
-  session().CurInfiniteDungeonFloorClassId = next == floors.end() ? 0 : dungeonOf(category->DungeonSlotList[next->Index]);
+  dungeonState().CurInfiniteDungeonFloorClassId = next == floors.end() ? 0 : dungeonOf(category->DungeonSlotList[next->Index]);
 
   Grid.Fill(floors, [this](DungeonTowerSlot& slot, const DungeonTowerSlot::Floor& floor) {
     slot.Choose = IfAlive([this](int32_t index) { Select(index); });
@@ -64,6 +64,6 @@ void DungeonTower::Select(int32_t index) {
   ClientLib::Globals::ViewModel().SelectDungeonData(0);
 }
 void DungeonTower::OnHidden() {
-  session().CurInfiniteDungeonFloorClassId = 0;
-  session().InfiniteDungeonAllCleared = false;
+  dungeonState().CurInfiniteDungeonFloorClassId = 0;
+  dungeonState().InfiniteDungeonAllCleared = false;
 }

@@ -6,11 +6,11 @@
 #include "client/ViewModels/ViewModel.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/dungeons/DungeonPopups.h"
+#include "frontend/dungeons/DungeonState.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 
 using IES::IESClass, IES::IESTableManager::GetByCategory;
 
@@ -45,7 +45,7 @@ struct UIElement_EntranceInfo final : SystemPopup {
     category_.emplace(category);
     dungeonId_ = dungeonId;
     reEnter_ = reEnter;
-    session().UseDungeonAdditionalReward = false;
+    dungeonState().UseDungeonAdditionalReward = false;
     Show();
     grid_AdditionalReward.Fill(IconsOf(ExtraRewardOf(category, dungeonId)));
     scrollView_Reward->ToStart();
@@ -57,7 +57,7 @@ struct UIElement_EntranceInfo final : SystemPopup {
     StartDungeon(dungeonId_, reEnter_);
   }
   void OnClick_AdditionalRewardToggle() {
-    bool& isTaken = session().UseDungeonAdditionalReward;
+    bool& isTaken = dungeonState().UseDungeonAdditionalReward;
     if (!isTaken && category_->CurFee() == 0) return Warn(Text(2007));
     isTaken = !isTaken;
     Draw();
@@ -75,7 +75,7 @@ struct UIElement_EntranceInfo final : SystemPopup {
   void Draw() {
     SetLabelText(label_Fee, Format("[d9bb82]{0}[-]/[ffffff]{1}[-]", category_->CurFee(), category_->MaxFee));
     SetActive(obj_ResetFee, category_->CurFee() == 0);
-    ShowOnly(session().UseDungeonAdditionalReward ? 0 : 1, additionalRewardToggleOn, additionalRewardToggleOff);
+    ShowOnly(dungeonState().UseDungeonAdditionalReward ? 0 : 1, additionalRewardToggleOn, additionalRewardToggleOff);
   }
 
   std::optional<DungeonCategory> category_;

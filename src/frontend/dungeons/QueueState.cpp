@@ -11,11 +11,11 @@
 #include "engine/Log.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/dungeons/DungeonState.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 
 using namespace ClientLib::Matching;
@@ -76,11 +76,11 @@ struct UIWindow_QueueState final : UIWindow {
   void OnClick_MatchingCancel() { MatchingCancel("cancel button"); }
   void OnClick_StartDungeon() { client().Matching->Service().ReqCheat(Format("@@matching success {0}", matchingQId_)); }
   void MatchingMinimize() { SetActive(dungeonMatchingObj, false); }
-  void OnClick_MatchingKeywordCopyToClipboard() { engine::Device::Clipboard(session().MatchingKeyword); }
+  void OnClick_MatchingKeywordCopyToClipboard() { engine::Device::Clipboard(dungeonState().MatchingKeyword); }
   ACTIONS(OnClick_MatchingCancel, OnClick_StartDungeon, MatchingMinimize, OnClick_MatchingKeywordCopyToClipboard)
 
   void MatchingMaximize() {
-    const Str& keyword = session().MatchingKeyword;
+    const Str& keyword = dungeonState().MatchingKeyword;
     SetActive(dungeonMatchingObj, true);
     SetActive(TestEntranceUI, !keyword.empty());
     SetActive(go_matchingKeyword, !keyword.empty());
@@ -89,7 +89,7 @@ struct UIWindow_QueueState final : UIWindow {
   }
 
   void OnMatchingEnd() {
-    session().isQueueing = false;
+    dungeonState().isQueueing = false;
     matchingQId_ = -1;
     SetActive(dungeonMatchingObj, false);
     if (const auto small = Minimized()) small->Object().Active(false);
@@ -105,7 +105,7 @@ struct UIWindow_QueueState final : UIWindow {
     messages_ = client().Matching->Service().OnMatchingMessage.Subscribe(
         [this](MatchingMessage type, const IMatchMessage* message) { OnMatchingMessage(type, message); });
     sessionEnds_ = SessionEnds.Subscribe([] {
-      if (session().isQueueing) MatchingCancel("restart");
+      if (dungeonState().isQueueing) MatchingCancel("restart");
     });
   }
 
@@ -152,7 +152,7 @@ struct UIWindow_QueueState final : UIWindow {
       small->Object().Active(true);
       SetLabelText(small->Label_DungeonName, name);
     }
-    if (std::exchange(session().isQueueing, true)) return;
+    if (std::exchange(dungeonState().isQueueing, true)) return;
     end_ = engine::Time::realtime() + kSeconds;
     Show({});
     MatchingMaximize();
@@ -163,7 +163,7 @@ struct UIWindow_QueueState final : UIWindow {
   }
 
   void Update() override {
-    if (!session().isQueueing) return;
+    if (!dungeonState().isQueueing) return;
     const double left = end_ - engine::Time::realtime();
     if (left <= 0) return ::MatchingCancel("timeout");
     if (client().Player && !client().Player->IsAlive()) return ::MatchingCancel("dead");

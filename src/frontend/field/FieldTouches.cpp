@@ -18,7 +18,6 @@
 #include "frontend/kit/Client.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/rules/World.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 
 using namespace engine;

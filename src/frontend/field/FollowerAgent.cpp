@@ -12,9 +12,9 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/rules/Voices.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/Display.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/ZelkorUtil.h"
@@ -141,7 +141,7 @@ Str FollowerAgent::Emotion() {
   const Str name = type.empty() || !isSeen ? Str("") : row->GetStringOrDefault("EmotionAnimName");
   if (name.empty()) return "std";
   if (const Str emoticon = row->GetStringOrDefault("Emoticon"); !emoticon.empty())
-    session().chatBalloonList.push_back({Handle(), Format("{0}:", emoticon)});
+    hudState().chatBalloonList.push_back({Handle(), Format("{0}:", emoticon)});
   return name;
 }
 

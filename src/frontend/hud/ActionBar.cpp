@@ -9,11 +9,11 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/SkillButton.h"
 #include "frontend/kit/PlayerWatch.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
-#include "frontend/session/SessionState.h"
 
 namespace {
 
@@ -122,7 +122,7 @@ struct UIElement_Action final : UIElement {
   // Once a frame, however much has happened.
   void Update() override {
     if (!client().Player) return;
-    UI::SessionState& state = session();
+    UI::HudState& state = hudState();
     if (std::exchange(state.RefreshSkillSet, false) | std::exchange(state.NeedToUpdateSkillBtn, false) |
         std::exchange(areSkillsOutdated_, false)) {
       if (btn_attack) btn_attack->Bind();

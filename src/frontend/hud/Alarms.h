@@ -1,7 +1,7 @@
 // What the player could do next, told by a line each.
 #pragma once
 
-#include "frontend/session/Records.h"
+#include "frontend/hud/HudState.h"
 
 struct AlarmKind {
   Alarm Kind{};

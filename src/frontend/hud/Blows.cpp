@@ -14,10 +14,10 @@
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Pool.h"
 #include "frontend/rules/Voices.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
 #include "rules/GameCommon/HitMaskUtil.h"
 
@@ -217,7 +217,7 @@ bool Step(UI_DamageInfo& blow) {
 
 void ShowBlows() {
   if (!client().Player) return;
-  std::erase_if(session().damageList, [](UI_DamageInfo& blow) { return !Step(blow); });
+  std::erase_if(hudState().damageList, [](UI_DamageInfo& blow) { return !Step(blow); });
 }
 void ReserveBlowEffects() {
   for (const char* effect : kReserved) EffectSystem::Reserve(effect, 200);

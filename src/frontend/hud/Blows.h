@@ -1,4 +1,4 @@
-// What one sees and hears of the blows in session().damageList: numbers, sparks, sounds, and how the camera shakes.
+// What one sees and hears of the blows in hudState().damageList: numbers, sparks, sounds, and how the camera shakes.
 #pragma once
 
 // Each frame: those that are due by now.

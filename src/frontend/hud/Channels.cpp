@@ -16,6 +16,7 @@
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenUI.h"
@@ -147,7 +148,7 @@ struct UIElement_Channel final : UIElement, Hears<UIEvent_ChannelEvent> {
       ClientLib::PublicToLocal(client());
     } else {
       ClientLib::MoveToChannel(client(), client().Player->Name, code);
-      session().selectedQuest = nullptr;
+      questState().selectedQuest = nullptr;
     }
     OnClick_Close();
   }
@@ -189,7 +190,7 @@ struct UIElement_ChangeLocalChannel final : SystemPopup {
 
   // The quest that is played there goes on once the player has come.
   static void ToOwn() {
-    auto& state = session();
+    auto& state = questState();
     auto quest = std::exchange(state.selectedQuest, nullptr);
     if (!quest) quest = CurrentQuestRow();
     if (quest) {

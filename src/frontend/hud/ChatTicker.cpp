@@ -1,6 +1,6 @@
 // What the world says runs from right to left over the field, line after line.
 #include "engine/Ui/Pictures.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/windows/Window.h"
 
 namespace {
@@ -24,7 +24,7 @@ struct UIWindow_ChatDisplay final : UIWindow {
 
   void OnShown() override { widget->Alpha = running_.empty() ? 0 : 1; }
   void Update() override {
-    auto& texts = session().chatDisplayList;
+    auto& texts = hudState().chatDisplayList;
     if (!texts.empty() && running_.size() < kMost) {
       const Line line = Take();
       const float start = (sprite_bg->Size().x + kGap) / 2;

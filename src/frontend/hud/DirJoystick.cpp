@@ -14,9 +14,9 @@
 #include "frontend/field/TouchInputSetting.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/HeldButton.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Screen.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/PlayerInput.h"
 #include "frontend/widgets/Gestures.h"
@@ -90,7 +90,7 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
   }
 
   void Update() override {
-    if (std::exchange(session().hasToStopJoyStick, false) || !ZoneBuilder::IsReady()) {
+    if (std::exchange(hudState().hasToStopJoyStick, false) || !ZoneBuilder::IsReady()) {
       ResetJoystick();
     } else {
       for (const Touch& touch : All())

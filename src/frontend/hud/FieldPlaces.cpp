@@ -8,11 +8,11 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "engine/Ui/Widget.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Wait.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/social/ChatLog.h"
 #include "frontend/system/TimerPopup.h"
@@ -74,7 +74,7 @@ constexpr double kRest = 15 * 60;  // seconds, before a hint is told again
 }  // namespace
 
 bool IsFieldSeen() {
-  return session().MainUIActived && session().MainUIAlpha > 0.85f && UIGlobal::IsOpen("UIWindow_MainUI") &&
+  return hudState().MainUIActived && hudState().MainUIAlpha > 0.85f && UIGlobal::IsOpen("UIWindow_MainUI") &&
          !UIGlobal::IsOpen("UIWindow_ZoneLoading") && !UIGlobal::FocusWindowIsOpened() && !UIGlobal::IsSomethingOpen() && !IsPopupOpen() &&
          !IsDark() && ChatLog::Shown == CHATGROUP::NONE;
 }

@@ -1,9 +1,9 @@
 // What the player has gained since he last looked.
 #include "data/IES/IESTableManager.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
@@ -23,7 +23,7 @@ struct UIElement_ItemLog final : UIElement {
   FIELDS(scrollView, grid, label_Time)
 
   void OnClick_Clear() {
-    session().NewItemLog.Clear();
+    itemState().NewItemLog.Clear();
     SetLabelText(label_Time, "");
     grid.Fill(Seq<Ref<ViewModel::IconViewModel>>{empty});
     ItemLogChangedEventHandler({NewItemLogChangedEventArgs::E_EVT::CLEAR});
@@ -33,12 +33,12 @@ struct UIElement_ItemLog final : UIElement {
 
  private:
   void OnShown() override {
-    const TimeSpan since = DateTime::Now() - session().NewItemLog.Time();
+    const TimeSpan since = DateTime::Now() - itemState().NewItemLog.Time();
     const auto days = static_cast<int32_t>(since.TotalDays()), hours = static_cast<int32_t>(since.TotalHours());
     const Str time = days > 0 ? Text(416, days) : hours > 0 ? Text(417, hours) : Text(418, static_cast<int32_t>(since.TotalMinutes()));
     SetLabelText(label_Time, time);
     Rewards gains;
-    for (const auto& gain : session().NewItemLog.ItemList()) gains.push_back(RewardOf(gain));
+    for (const auto& gain : itemState().NewItemLog.ItemList()) gains.push_back(RewardOf(gain));
     grid.Fill(IconsOf(gains));
     if (scrollView) scrollView->ToStart();
   }

@@ -7,12 +7,12 @@
 #include "client/World/FieldObject.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/Menu.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/DotComponent.h"
 #include "frontend/windows/OpenUI.h"
@@ -122,7 +122,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
     if (sprite_playcontent) sprite_playcontent->Tint = canPlay ? engine::Color{1, 0.96f, 0.9f, 1} : engine::Color{0.5f, 0.5f, 0.5f, 1};
   }
   void DrawItemLog() {
-    const size_t count = session().NewItemLog.ItemList().size();
+    const size_t count = itemState().NewItemLog.ItemList().size();
     SetLabelText(label_itemLogCount, Format("{0:n0}", count));
     SetActive(obj_itemLog, count > 0);
     if (Offers) Offers->Reposition();

@@ -13,12 +13,12 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/widgets/Notices.h"
 #include "frontend/windows/UIGlobal.h"
@@ -82,7 +82,7 @@ struct UIElement_Notice final : UIElement {
   void OnHidden() override { HideAll(); }
 
   void Update() override {
-    for (const NoticeInfo& notice : std::exchange(session().NoticeList, {}))
+    for (const NoticeInfo& notice : std::exchange(hudState().NoticeList, {}))
       for (Banner& banner : banners_)
         if (banner.Kind == notice.noticeType) banner.Waiting.push_back(notice.textMsg);
     DropOldNews();

@@ -1,4 +1,4 @@
-// The big banners over the field: new levels, quests that begin, the hero's power. Raise one by session().NoticeList.
+// The big banners over the field: new levels, quests that begin, the hero's power. Raise one by hudState().NoticeList.
 #pragma once
 
 #include "frontend/kit/View.h"

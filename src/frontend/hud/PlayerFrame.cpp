@@ -11,11 +11,11 @@
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/BuffIcon.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/PlayerWatch.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Family.h"
@@ -98,11 +98,11 @@ struct UIElement_PlayerHud final : UIElement {
       const Str step = Format("CHA_LV_{0}", to.Get());
       if (to.Get() <= 50) FunnelLog(step);
       if (to.Get() <= 50 && std::fmod(to.Get(), 10) == 0) DrubekEventTracking(step);
-      session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = to.GetString()});
+      hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = to.GetString()});
     } else if (property == "OverAllPoint") {
       const auto before = static_cast<int32_t>(from.Get()), now = static_cast<int32_t>(to.Get());
       if (before == now) return;
-      session().NoticeList.push_back(
+      hudState().NoticeList.push_back(
           {.noticeType = NoticeInfo::NoticeType::Status, .textMsg = Format("{0}_{1}_{2}", property, before, now)});
     }
   }

@@ -5,8 +5,8 @@
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/maps/MapState.h"
 #include "frontend/movies/TimeLinePlayer.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/Fade.h"
 
 namespace {
@@ -46,5 +46,5 @@ struct UIElement_EnterZone final : SystemPopup {
 }  // namespace
 
 void kit::EnterZonePopup() {
-  if (!session().zoneName.empty()) kit::Popup<UIElement_EnterZone>().Popup(session().zoneName);
+  if (!mapState().zoneName.empty()) kit::Popup<UIElement_EnterZone>().Popup(mapState().zoneName);
 }

@@ -16,11 +16,11 @@
 #include "frontend/items/EquipPlaces.h"
 #include "frontend/items/ItemBox.h"
 #include "frontend/items/ItemInfo.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
 
 namespace ViewModel {
@@ -220,8 +220,8 @@ void CharacterEquipViewModel::UseItem(bool isUseAll) {
     if (base == "Box_Choice" && (choices = WithoutChoice(*item)).IsNull()) return TargetChoiceItem(item);
   }
 
-  session().IsSucceedUsedItem = false;
-  session().ItemUseResponse = ITEM_USE_RESULT::FAILED;
+  itemState().IsSucceedUsedItem = false;
+  itemState().ItemUseResponse = ITEM_USE_RESULT::FAILED;
   ClientLib::ItemInventory& bag = *client().ItemInventory;
   if (group == "Box") {
     if (isUseAll ? !bag.UseItemBoxAll(item) : !bag.UseItemBox(item, choices)) return isUseAll ? Toast(Text(2029)) : void();
@@ -233,7 +233,7 @@ void CharacterEquipViewModel::UseItem(bool isUseAll) {
 
 // Counts a frame for each look, so a slow device waits longer.
 void CharacterEquipViewModel::WaitItemUserItem(float waited) {
-  if (!std::exchange(session().IsSucceedUsedItem, false)) {
+  if (!std::exchange(itemState().IsSucceedUsedItem, false)) {
     if (waited > 2) {
       Logger::Log::Error("Item", "Use Item Error. Don't Received Use Succeed Msg");
       return Confirm(Text(1334));
@@ -242,7 +242,7 @@ void CharacterEquipViewModel::WaitItemUserItem(float waited) {
     return;
   }
   using enum ITEM_USE_RESULT;
-  const auto result = std::exchange(session().ItemUseResponse, FAILED);
+  const auto result = std::exchange(itemState().ItemUseResponse, FAILED);
   if (result != SUCCESS) {
     Logger::Log::Error("Item", "Use Item Error. Result : {0}", EnumName(result));
     return Toast(TextOf(result,

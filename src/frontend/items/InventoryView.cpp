@@ -6,6 +6,7 @@
 #include "client/World/FieldObject.h"
 #include "frontend/dots/Dot.h"
 #include "frontend/dots/MenuTrees.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/items/CardSlotView.h"
 #include "frontend/items/Equipment.h"
 #include "frontend/items/InventorySort.h"
@@ -17,7 +18,6 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenMessages.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIClickFocus.h"
@@ -103,7 +103,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Inventory", "RecommendItem"), Ref<RecommendItemHandler>::New(this));
   }
   void OnHidden() override {
-    std::erase_if(session().mainNoticeAlarm, [](Alarm alarm) {
+    std::erase_if(hudState().mainNoticeAlarm, [](Alarm alarm) {
       return alarm == Alarm::ItemLevelup || alarm == Alarm::ItemReinforce || alarm == Alarm::ItemTranscendence ||
              alarm == Alarm::CharacterEquipInfo || alarm == Alarm::CharacterTitle || alarm == Alarm::Box;
     });

@@ -13,13 +13,14 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/assets/UITextureManager.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/HudState.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/items/ItemValidCheck.h"
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/PureFormula/ItemUtil.h"
@@ -29,7 +30,7 @@ namespace {
 using ClientLib::ItemInstance;
 
 void Remind(Alarm alarm) {
-  auto& alarms = session().mainNoticeAlarm;
+  auto& alarms = hudState().mainNoticeAlarm;
   if (std::ranges::find(alarms, alarm) != alarms.end()) return;
   alarms.push_back(alarm);
   NoticeRewardChangedEventHandler();
@@ -80,12 +81,12 @@ struct UIElement_NewItemPopup final : SystemPopup {
     if (!isSeen || isComing) return;
     if (std::exchange(isNew_, false) && ta) ta->Play(), ta->Reset();
     left_ -= engine::Time::deltaTime();
-    const float last = isEquipment_ || session().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
+    const float last = isEquipment_ || itemState().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
     if (left_ <= last && !ShowNext()) Close();
   }
   // Nobody is told of what he has bought or taken in a window himself, nor, once he has looked into the bag, of what is new there.
   static void PassOverSeen() {
-    std::erase_if(session().NewItemList, [isBagOpen = IsBagOpen()](const NewItemInstance& each) {
+    std::erase_if(itemState().NewItemList, [isBagOpen = IsBagOpen()](const NewItemInstance& each) {
       if (!isBagOpen && !each.IsSeen) return false;
       if (const auto item = each.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(each.Handle)) RemindOf(item);
       return true;
@@ -100,7 +101,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
   }
   // Items that are gone again, or worn, are passed over.
   bool ShowNext() {
-    auto& items = session().NewItemList;
+    auto& items = itemState().NewItemList;
     while (!items.empty()) {
       const NewItemInstance next = items.front();
       items.erase(items.begin());

@@ -38,7 +38,7 @@ void NewJobPopup(int32_t job);
 void PartnerRewardPopupInfo(const Str& rewardType, int32_t partner);
 void EpisodePopup(const Str& category);
 
-// Over the field: what has just come into the bag, or to the family (session().NewItemList).
+// Over the field: what has just come into the bag, or to the family (itemState().NewItemList).
 void TellOfNewItems();
 
 // That there aren't enough, and whether to see what gives some. "Yes" calls the function first.

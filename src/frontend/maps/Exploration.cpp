@@ -18,6 +18,7 @@
 #include "frontend/kit/Tabs.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/maps/Explored.h"
+#include "frontend/maps/MapState.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/rules/Descriptions.h"
 #include "frontend/rules/World.h"
@@ -134,7 +135,7 @@ struct UIElement_FieldAchievement final : UIElement, Hears<Str>, Hears<UIEvent_S
       for (const auto& episode : menu->Children()) dots->UnbindAll(episode.get());
   }
   void Update() override {
-    if (std::exchange(session().hasToUpdateFieldAchievement, false)) UpdateAchievement();
+    if (std::exchange(mapState().hasToUpdateFieldAchievement, false)) UpdateAchievement();
   }
 
   void ShowZone(const Str& zone) {
@@ -210,7 +211,7 @@ void UIElement_FieldAchievement::UpdateAchievement() {
     };
     slot.Info = [this, row = goal.Row] { ShowProgress(*row); };
     slot.Map = [this, row = goal.Row] {
-      session().OpenZoneMapTabType = GoalOf(*row);
+      mapState().OpenZoneMapTabType = GoalOf(*row);
       Close();
       Open("ZoneMap", row->Category());
     };

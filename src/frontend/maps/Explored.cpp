@@ -1,3 +1,4 @@
+#include "engine/Scene.h"
 #include "frontend/maps/Explored.h"
 
 #include <algorithm>

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "data/IES/IESClass.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/maps/MapState.h"
 
 // So many of so many.
 struct Explored {

@@ -82,7 +82,7 @@ class UIElement_ZoneMapInfoView final : public View {
   Func<void(const Str& className)> InfoSlotSelected;
   Func<void(const Str& className)> OnMove;
 
-  // With the tab of session().OpenZoneMapTabType, which is meant for this time.
+  // With the tab of mapState().OpenZoneMapTabType, which is meant for this time.
   void Init(const Str& zone);
   // Somebody on the map was touched.
   void Show(FieldGoal goal, const Str& className);

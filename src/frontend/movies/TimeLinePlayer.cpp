@@ -21,7 +21,7 @@
 #include "frontend/movies/MovieCameraManager.h"
 #include "frontend/movies/TimeLineTrackManager.h"
 #include "frontend/session/Options.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/shop/ShopState.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/PanelManager.h"
 #include "frontend/windows/UIGlobal.h"
@@ -186,7 +186,7 @@ namespace TimeLinePlayer {
 
 void Update() {
   const auto task = client().TaskManager->First();
-  if (!task || task->type != ClientLib::TaskType::Movie || task->state != ClientLib::TaskState::None || session().isWatchingGachaMovie ||
+  if (!task || task->type != ClientLib::TaskType::Movie || task->state != ClientLib::TaskState::None || shopState().isWatchingGachaMovie ||
       IsPlay())
     return;
   task->Process();

@@ -16,9 +16,9 @@
 #include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/partners/DialogTriggers.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/Character.h"
@@ -139,7 +139,7 @@ class DialogMessageManager {
     for (size_t i = first; i < (how == "Random" ? first + 1 : rows.size()); ++i) {
       const Str text = rows[i]->GetStringOrDefault("Text1");
       if (form == "Dialog") client().TaskManager->AddDialog(-1, rows[i]->ClassName(), "", 0, {});
-      if (form == "Balloon" && !(how == "Random" && IsFallen())) session().chatBalloonList.push_back({Speaker(), text});
+      if (form == "Balloon" && !(how == "Random" && IsFallen())) hudState().chatBalloonList.push_back({Speaker(), text});
       if (form == "Hint") GameManager::AppendQuestHint(rows[i]->ClassName(), 3);
     }
   }

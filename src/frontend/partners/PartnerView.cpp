@@ -18,6 +18,7 @@
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/items/LevelUpResult.h"
 #include "frontend/kit/Counting.h"
 #include "frontend/kit/LabelColor.h"
@@ -36,7 +37,6 @@
 #include "frontend/partners/Vidarus.h"
 #include "frontend/rules/Grades.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/widgets/ActorView.h"
 #include "frontend/windows/UIEvents.h"
@@ -324,7 +324,7 @@ void UIElement_Partner::OnHidden() {
   asked_.reset();
   ModelView->Release(*this);
   SOUND::StopSystemVoice(true);
-  for (const Alarm alarm : {Alarm::Vidaru, Alarm::Companion, Alarm::Fellow}) std::erase(session().mainNoticeAlarm, alarm);
+  for (const Alarm alarm : {Alarm::Vidaru, Alarm::Companion, Alarm::Fellow}) std::erase(hudState().mainNoticeAlarm, alarm);
 }
 
 // A kind that the family doesn't know yet stays closed.

@@ -11,12 +11,13 @@
 #include "data/IES/IESTableManager.h"
 #include "engine/Ui/DoubleTap.h"
 #include "foundation/Util/Collections.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/QuestRewards.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/sound/SoundManager.h"
 
 using ClientLib::TaskState, engine::Key, IES::IESClass, IES::IESTableManager::GetClass;
@@ -165,7 +166,7 @@ void UIElement_DialogUI::UpdateText() {
   ShowPage(*Label_Dialog1, page, DefaultFontSize1);
   if (Texture_Illust && !figure_.empty()) Portrait::Of(Texture_Illust).Show(figure_, page.Emotion);
   if (!page.Emoticon.empty() && task_ && Task().npcHandle > 0 && Task().npcHandle != client().PlayerHandle)
-    session().chatBalloonList.push_back({Task().npcHandle, page.Emoticon});
+    hudState().chatBalloonList.push_back({Task().npcHandle, page.Emoticon});
   if (Label_Dialog2) {
     const bool hasSecond = page_ + 1 < pages_.size();
     if (hasSecond) ++page_;
@@ -266,7 +267,7 @@ void UIElement_DialogUI::SetBtnDialog() {
     case Leads::Started:
       return SetQuestStartDialog(leads == Leads::Offer);
     case Leads::Public:
-      if (client().IsConnectLocalServer() && !std::exchange(session().PrivateChannelOnlyQuest, {}).empty()) ChangeLocalChannel(false);
+      if (client().IsConnectLocalServer() && !std::exchange(questState().PrivateChannelOnlyQuest, {}).empty()) ChangeLocalChannel(false);
       return Close();
     case Leads::Nowhere:
       return Close();

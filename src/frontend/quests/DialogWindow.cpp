@@ -21,8 +21,8 @@
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/quests/DialogPanel.h"
 #include "frontend/quests/EpisodePopup.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Options.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/tutorials/TouchGuides.h"
 #include "frontend/tutorials/Tutorials.h"
@@ -57,7 +57,7 @@ bool IsAsked() {
   return std::ranges::any_of(client().TaskManager->Tasks(), [](const auto& task) {
     if (task->type != TaskType::Dialog || task->state == TaskState::Finish) return false;
     const auto& talk = static_cast<const DialogTaskData&>(*task);
-    return talk.npcHandle > 0 || (!talk.questName.empty() && talk.questName == session().AskedQuest);
+    return talk.npcHandle > 0 || (!talk.questName.empty() && talk.questName == questState().AskedQuest);
   });
 }
 
@@ -115,14 +115,14 @@ class Pause {
 void UIElement_DialogText::DialogUpdate() {
   // Nobody is to lose the screen that he reads.
   const bool isReading = UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Event");
-  if (session().OpenDialogText && !isReading) SetDialog();
+  if (questState().OpenDialogText && !isReading) SetDialog();
   if (!client().Player) client().TaskManager->Clear();
   if (speaker_ > 0) Actors::TurnPlayerTo(speaker_);  // in each frame: the zone may still tell how he stood before
   GoOn();
 }
 
 void UIElement_DialogText::SetDialog() {
-  session().OpenDialogText = false;
+  questState().OpenDialogText = false;
   const auto task = NextTask();
   if (!task || task->type != TaskType::Dialog) return;
   const auto dialog = FindRow("DIALOG", task->name);
@@ -164,7 +164,7 @@ void UIElement_DialogText::GoOn() {
 }
 
 void UIElement_DialogText::ExitDialog_Forced() {
-  session().OpenDialogText = false;
+  questState().OpenDialogText = false;
   if (IsMovieDiaLog) return EndMovieDialog();
   if (const auto task = NextTask(); task && task->type == TaskType::Dialog && task->state == TaskState::Process)
     client().TaskManager->ExitDialog(task->handle, task->name);
@@ -188,7 +188,7 @@ void UIElement_DialogText::Close() {
 void UIElement_DialogText::StartMovieDialog(const Panel& panel, const Str& dialogName, bool showsFigure, float seconds) {
   const auto dialog = FindRow("jq4DialogData", dialogName);
   if (!dialog) return;
-  session().OpenDialogText = false;
+  questState().OpenDialogText = false;
   if (!std::exchange(IsMovieDiaLog, true)) TimeLinePlayer::Pause();
   movieSeconds_ = seconds;
   movieShown_ = 0;
@@ -232,7 +232,7 @@ void UIWindow_Dialog::Step() {
   static int32_t prepared = 0;
   const bool isBusy = text.IsTalking() || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay();
   pause.Step(isBusy || IsPopupOpen());
-  if (isBusy || UIGlobal::IsOpen("UIWindow_ContentView")) session().AutoStartQuest.PutOff();
+  if (isBusy || UIGlobal::IsOpen("UIWindow_ContentView")) questState().AutoStartQuest.PutOff();
   if (text.IsMovieDiaLog) return text.DialogUpdate();
   const auto task = NextTask();
   if (!task || task->type != TaskType::Dialog || task->state == TaskState::Finish) {
@@ -254,7 +254,7 @@ void UIWindow_Dialog::Step() {
   }
   text.DialogUpdate();
   if (task->state != TaskState::None || task->name.empty()) return;
-  session().OpenDialogText = true;
-  session().AskedQuest = {};
+  questState().OpenDialogText = true;
+  questState().AskedQuest = {};
   task->Process();
 }

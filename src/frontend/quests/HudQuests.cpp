@@ -16,14 +16,15 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/items/Icon.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/QuestRewards.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/system/TimerPopup.h"
 #include "frontend/tools/RecordPlayData.h"
 #include "frontend/tutorials/Tutorials.h"
@@ -80,7 +81,7 @@ constexpr QuestKind kKinds[] = {
 Stowlet::Kv7InternalStorage& Settings() { return ClientLib::Globals::Stowlet(); }
 
 void RefreshHud(const char* reason) {
-  session().IsUpdateQuestMsgList = {.reason = reason, .updateRequested = true};
+  questState().IsUpdateQuestMsgList = {.reason = reason, .updateRequested = true};
   PlayerQuestListChanged();
 }
 
@@ -102,7 +103,7 @@ Str TargetName(const QuestKind& kind, const IESClass& questType, const Str& trig
 }
 
 QuestCategoryInfo& CategoryOf(const Str& category, const Str& name) {
-  auto& list = session().PlayerQuestList;
+  auto& list = questState().PlayerQuestList;
   const auto found = std::ranges::find_if(list, [&](const auto& each) { return each->category == category; });
   if (found != list.end()) return **found;
   list.push_back(Ref<QuestCategoryInfo>::New());
@@ -229,7 +230,7 @@ void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {
   if (const auto state = checker->State();
       state == WaitingForCompletion_1 || state == WaitingForCompletion_2 || state == WaitLeaveDungeonForComplete)
     quest->caption = Format("{0} ({1})", quest->caption, Text(140));
-  if (session().ReservedAutoPlayId == questId) SetCurrQuest(client(), questId, idspace);
+  if (questState().ReservedAutoPlayId == questId) SetCurrQuest(client(), questId, idspace);
   RefreshHud("UpdateQuestByIESPks");
   if (isNew) MarkNew(*checker, "Sub");
 }
@@ -268,7 +269,7 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
     const Str target = material ? IES::GetName(*material) : typeRow ? typeRow->GetStringOrDefault("TargetName") : Str("");
     TellProgress(*quest, type == "HaveItem" ? ItemTagColor : MonTagColor, target, QuestSuffix(type));
   } else if (isNew && isNewQuest && !client().IsDungeon()) {
-    session().NoticeList.push_back(
+    hudState().NoticeList.push_back(
         {.noticeType = NoticeInfo::NoticeType::QuestStart, .textMsg = Format("[f2eae5]{0}[-] [fffb8b]{1}[-]", Text(717), result)});
   }
   RefreshHud("UpdateCraftQuestByIESPks");
@@ -323,7 +324,7 @@ void TellEnd(const IESClass& quest) {
 }  // namespace
 
 void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType) {
-  auto& lists = session().PlayerQuestList;
+  auto& lists = questState().PlayerQuestList;
   const auto list = std::ranges::find_if(lists, [&](const auto& each) { return !!Find(*each, idspace, classId); });
   if (list == lists.end()) {
     Logger::Log::Error("RemoveQuest", "Not found quest info, idspace:{0}, classId:{1}", idspace, classId);
@@ -331,8 +332,8 @@ void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType) {
   }
   const Ref<QuestCategoryInfo> category = *list;
   const Ref<QuestInfo> quest = Find(*category, idspace, classId);
-  if (session().selectedQuest && session().selectedQuest->ClassId() == classId && session().selectedQuest->Idspace() == idspace)
-    session().selectedQuest = nullptr;
+  if (questState().selectedQuest && questState().selectedQuest->ClassId() == classId && questState().selectedQuest->Idspace() == idspace)
+    questState().selectedQuest = nullptr;
   const bool isDone = endType != QUEST_END_TYPE::INCOMPLETE;
   // An unfinished quest of a dungeon stays in the list: the player may go back there.
   if (isDone || !Contains(quest->category, "Dungeon")) {
@@ -348,7 +349,7 @@ void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType) {
 // Looking one up.
 
 Ref<QuestInfo> FindHudQuest(const Str& idspace, int32_t classId) {
-  for (const auto& category : session().PlayerQuestList)
+  for (const auto& category : questState().PlayerQuestList)
     if (const auto quest = Find(*category, idspace, classId)) return quest;
   return nullptr;
 }

@@ -3,11 +3,11 @@
 #include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
 #include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 
 Ref<UI::QuestInfo> Slot_Quest_MenuUI::Find(const Str& category) const {
-  for (const auto& each : session().PlayerQuestList)
+  for (const auto& each : questState().PlayerQuestList)
     if (Contains(each->category, category))
       for (const auto& quest : each->questList)
         if (quest->baseClass && quest->baseClass->ClassName() == className_) return quest;
@@ -31,7 +31,7 @@ void Slot_Quest_MenuUI::OnClick_ShowOnHud() {
   OffRedDot();
   if (!Find("")) return;
   sprite_showOnHudCheck->Enabled(true);
-  session().IsUpdateQuestMsgList = {.reason = "OnClick_ShowOnHud", .updateRequested = true};
+  questState().IsUpdateQuestMsgList = {.reason = "OnClick_ShowOnHud", .updateRequested = true};
 }
 void Slot_Quest_MenuUI::OffRedDot() {
   const Str kind = GetIsNewCategory(category_);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "frontend/kit/Screen.h"
-#include "frontend/session/Records.h"
+#include "frontend/quests/QuestState.h"
 
 struct Slot_Quest_MenuUI final : Slot {
   Use<GameObject> obj_questShow, redDot;

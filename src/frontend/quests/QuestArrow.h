@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "frontend/kit/View.h"
-#include "frontend/session/Records.h"
+#include "frontend/quests/QuestState.h"
 
 struct Slot_QuestArrow final : Slot {
   Use<GameObject> root, iconMain, iconSub;

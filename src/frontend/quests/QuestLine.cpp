@@ -18,6 +18,7 @@
 #include "frontend/kit/Text.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
 #include "navigation/PathFinder/NavInfo.h"
 
@@ -112,12 +113,12 @@ void CheckLabelAndPlayAuto(AutoStartQuestData data, const Str& caption, bool nee
     client().Quests->AllowSkipQuestId(data.allowedSkipQuest);
     PlayAuto(*quest, needToChangeMode);
   }
-  session().AutoStartQuest = {};
+  questState().AutoStartQuest = {};
 }
 
 Ref<UI::QuestInfo> GetChildQuest(const Str& group) {
   if (!group.empty())
-    for (const auto& category : session().PlayerQuestList)
+    for (const auto& category : questState().PlayerQuestList)
       for (const auto& quest : category->questList)
         if (quest->baseClass && quest->baseClass->Group() == group) return quest;
   return nullptr;
@@ -129,7 +130,7 @@ namespace {
 bool LeadsAway(const UI::QuestInfo& quest) {
   const QuestWay way = QuestKindOf(quest.baseClass->GetStringOrDefault("QuestType")).Way;
   if (way != QuestWay::Play) return false;  // a screen or a question opens
-  return !quest.targetZone.empty() && session().selectedQuest.get() != quest.baseClass.get() &&
+  return !quest.targetZone.empty() && questState().selectedQuest.get() != quest.baseClass.get() &&
          quest.targetZone != ZoneBuilder::ZoneClassName();
 }
 

@@ -3,8 +3,7 @@
 
 #include "engine/Math.h"
 #include "frontend/kit/Asking.h"
-#include "frontend/session/Records.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 
 struct QuestColor {
   const char* Tag;     // of the title

@@ -6,6 +6,7 @@
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
@@ -13,9 +14,9 @@
 #include "frontend/publisher/Publisher.h"
 #include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/Quest.h"
@@ -50,11 +51,12 @@ void GoOnAfter(const IES::IESClass& errand) {
   const auto last = play.LastQuestIdspace() == "Quest" ? FindRow("Quest", play.LastQuestId()) : nullptr;
   const bool isHis = last && (last->ClassId() == errand.ClassId() ||  // or its only step
                               (!last->Group().empty() && last->Group() == errand.GetStringOrDefault("QuestExtend")));
-  if (!isHis || !play.IsResting() || session().AutoStartQuest.HasData() || errand.GetBoolOrDefault("MainQuest") || IsTalk(errand)) return;
+  if (!isHis || !play.IsResting() || questState().AutoStartQuest.HasData() || errand.GetBoolOrDefault("MainQuest") || IsTalk(errand))
+    return;
   const auto story = CurrentQuestRow();
   if (story && story->GetBoolOrDefault("MainQuest") && QuestKindOf(story->GetStringOrDefault("QuestType")).Way == QuestWay::Play &&
       !IsNeededHere(*story, errand))
-    session().AutoStartQuest = AutoStartQuestData(story, 0);
+    questState().AutoStartQuest = AutoStartQuestData(story, 0);
 }
 
 }  // namespace
@@ -68,11 +70,11 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& pac
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet) {
   using enum PKS_ZC_PLAYER_QUEST_END::RESULT;
   // Who already has what a quest asks for can't begin with it: he goes on with the one after it.
-  const AutoStartQuestData due = session().AutoStartQuest;
+  const AutoStartQuestData due = questState().AutoStartQuest;
   if (const auto quest = due.HasData() ? due.BaseClass() : nullptr;
       quest && packet.Result == COMPLETE && quest->ClassId() == packet.ClassId) {
     client_.AutoPlay->Follow(quest->Idspace(), quest->ClassId());
-    session().AutoStartQuest = {};
+    questState().AutoStartQuest = {};
   }
   if (client_.AutoPlay->IsFightingFor(packet.ClassId)) client_.AutoPlay->EndQuest();
   RemoveQuest(GameCommon::NameOf(packet.Idspace).Text(), packet.ClassId,
@@ -85,7 +87,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
   if (quest) FunnelLogOfQuest(quest->ClassName());
   if (quest && packet.Result == COMPLETE) GoOnAfter(*quest);
   if (packet.Result == COMPLETE && packet.Idspace == GameCommon::EIdspace::Quest)
-    session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
+    hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
   QuestChangedEventHandler({QuestChangedEventArgs::E_EVT::CLEAR});
 }
 

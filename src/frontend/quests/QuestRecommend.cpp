@@ -11,6 +11,7 @@
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestLine.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIEvents.h"
@@ -57,16 +58,16 @@ struct Slot_QuestRecommend final : Slot {
   void Play() {
     const Ref<IES::IESClass> row = quest_->baseClass;
     if (isStarted_) {
-      session().IsUpdateQuestMsgList = {"Slot_QuestRecommend-OnClick_Play", true, row->ClassId(), row->Idspace()};
+      questState().IsUpdateQuestMsgList = {"Slot_QuestRecommend-OnClick_Play", true, row->ClassId(), row->Idspace()};
       if (Contains(label_text->Text, "???")) {
-        OnAutoLogic(session().selectedQuest.get());
+        OnAutoLogic(questState().selectedQuest.get());
       } else {
         OnAutoLogic(row.get(), true);
       }
     } else {
-      session().AskedQuest = row->ClassName();
+      questState().AskedQuest = row->ClassName();
       ReqStartSubQuest(client(), row->ClassId());
-      session().ReservedAutoPlayId = row->ClassId();
+      questState().ReservedAutoPlayId = row->ClassId();
     }
     SelectQuestTab();
   }
@@ -125,7 +126,7 @@ void OnChangeQuestSlot(int32_t classId) {
   for (Slot_QuestRecommend* slot : window->Object().GetComponentsBelow<Slot_QuestRecommend>()) {
     if (!slot->IsActive() || slot->ClassId() != classId) continue;
     slot->Play();
-    session().CurrentSelectedQuest = 0;
+    questState().CurrentSelectedQuest = 0;
     return;
   }
 }

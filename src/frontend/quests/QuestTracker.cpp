@@ -22,6 +22,7 @@
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestLine.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/rules/World.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/tutorials/Tutorials.h"
@@ -35,7 +36,7 @@ constexpr char kDungeon[] = "DungeonAutoPlay";  // the idspace of a dungeon's ow
 
 // The player has just said that he will do it. What consists of steps begins with its first one, which comes a moment later.
 bool IsReserved(const IESClass& quest) {
-  const int32_t id = session().ReservedAutoPlayId;
+  const int32_t id = questState().ReservedAutoPlayId;
   if (id == quest.ClassId()) return !quest.ContainsKey("QuestExtend");
   const auto whole = id != 0 && !quest.Group().empty() ? IES::IESTableManager::GetClass("Quest", id) : nullptr;
   return whole && whole->GetStringOrDefault("QuestExtend") == quest.Group();
@@ -80,7 +81,7 @@ struct Slot_Quest final : Slot {
     canWarp_ = !!FindFoundStatue(client(), quest->targetZone);
     UpdateDist();
     const bool isReserved = IsReserved(*progress->BaseClass);
-    if (isReserved) session().ReservedAutoPlayId = 0;
+    if (isReserved) questState().ReservedAutoPlayId = 0;
     if (isReserved) OnClick_Slot();
   }
 
@@ -126,7 +127,7 @@ struct Slot_Quest final : Slot {
     const IESClass& quest = *quest_->baseClass;
     if (quest.Idspace() == kDungeon)
       return client().AutoPlay->IsFollowing() || client().AutoPlay->Mode() == ClientLib::PlayerAutoMode::AutoDungeon;
-    const auto& selected = session().selectedQuest;
+    const auto& selected = questState().selectedQuest;
     if (!client().AutoPlay->IsFollowing() || !selected || selected->ClassId() != quest.ClassId() || selected->Idspace() != quest.Idspace())
       return false;
     const auto status = client().AutoProgressManager->CurrentAutoProgressStatus();
@@ -136,7 +137,7 @@ struct Slot_Quest final : Slot {
   bool IsSeenAtIt() const { return seenAtIt_ >= kSecondsToSee; }
   void Play(bool isToStop) {
     GoOnWith(*quest_, IfAlive([this, isToStop] {
-      if (!isToStop) session().selectedQuest = nullptr;
+      if (!isToStop) questState().selectedQuest = nullptr;
       CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true);
     }));
   }
@@ -147,7 +148,7 @@ struct Slot_Quest final : Slot {
   // Whoever has to speak lets the news over the field go first, but no longer: the player wants to go on.
   void AskForTalk() {
     if (IsBetweenQuests(*quest_->baseClass)) return;
-    if (const Str quest = UntoldQuest(*quest_->baseClass); !quest.empty()) session().AskedQuest = quest;
+    if (const Str quest = UntoldQuest(*quest_->baseClass); !quest.empty()) questState().AskedQuest = quest;
   }
   void PlayIfTouched() {
     if (touched_ <= 0) return;
@@ -186,25 +187,25 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     player_ = client().OnChangePlayer([this](const Ref<ClientLib::FieldObject>& player) {
       if (player) return;
       SetActive(SeletedQuest, false);
-      session().selectedQuest = nullptr;
-      session().QuestHint = {};
+      questState().selectedQuest = nullptr;
+      questState().QuestHint = {};
     });
   }
   void OnHidden() override { player_ = {}; }
 
   // A quest that is to start by itself (AutoStartQuest) is shown first.
   void Update() override {
-    const AutoStartQuestData pending = session().AutoStartQuest;
-    if (session().OpenDialogText || client().IsDungeon() || !pending.HasData()) return;
+    const AutoStartQuestData pending = questState().AutoStartQuest;
+    if (questState().OpenDialogText || client().IsDungeon() || !pending.HasData()) return;
     const auto quest = pending.BaseClass();
     if (client().AutoPlay->IsFollowing()) {
       if (std::abs(client().Quests->CurrentId()) == std::abs(quest->ClassId())) return;
-      const auto& selected = session().selectedQuest;  // playing that once more would end it
+      const auto& selected = questState().selectedQuest;  // playing that once more would end it
       if (!selected || selected->ClassId() != quest->ClassId()) CheckLabelAndPlayAuto(pending, SeletedQuest->Caption(), false);
     } else if (SeletedQuest->Shows(*quest)) {
       return SeletedQuest->BeginByItself(pending);
     }
-    session().IsUpdateQuestMsgList = {"Slot_Quest-Update", true, quest->ClassId(), quest->Idspace()};
+    questState().IsUpdateQuestMsgList = {"Slot_Quest-Update", true, quest->ClassId(), quest->Idspace()};
   }
 
   void UpdateQuest() {
@@ -213,7 +214,7 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     if (quest && quest->baseClass) {
       SetActive(SeletedQuest, true);
       SeletedQuest->UpdateQuestInfo(quest);
-      session().CurrentSelectedQuest = quest->baseClass->ClassId();
+      questState().CurrentSelectedQuest = quest->baseClass->ClassId();
     } else if (client().IsDungeon() || (client().Quests->CurrentIdspace().empty() && client().Quests->Attached().empty())) {
       SetActive(SeletedQuest, false);
     }
@@ -265,11 +266,11 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     const auto quest = ClientLib::First(client().Quests->Attached(), [](const ProgressChecker& each) {
       return each.ClassId() == client().Quests->CurrentId() && each.IdSpace() == client().Quests->CurrentIdspace();
     });
-    if (!quest || !quest->ContainsKey("Hint") || session().QuestHint.lastQuest == quest->ClassName()) return;
-    session().QuestHint = {quest->ClassName(), quest->ClassName(), {}};
+    if (!quest || !quest->ContainsKey("Hint") || questState().QuestHint.lastQuest == quest->ClassName()) return;
+    questState().QuestHint = {quest->ClassName(), quest->ClassName(), {}};
     for (const Str& hint : IES::GetStringArray(*quest, "Hint")) {
       const auto [dialog, seconds] = Util::StringParserNew::ToStringInt(hint);
-      session().QuestHint.hintList.push_back({dialog, seconds});
+      questState().QuestHint.hintList.push_back({dialog, seconds});
     }
   }
 

@@ -27,8 +27,8 @@
 #include "frontend/kit/Text.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/rules/World.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
 #include "navigation/PathFinder/NavInfo.h"
 
@@ -37,7 +37,7 @@ using ClientLib::ProgressChecker, IES::IESClass, IES::IESTableManager::GetClass,
 namespace {
 
 void Warp(int32_t zone, Vec2 place) {
-  session().selectedQuest = nullptr;
+  questState().selectedQuest = nullptr;
   client().AutoPlay->Stop();
   ReqWarpByZoneTable(client(), zone, true, place, {});
 }

@@ -2,6 +2,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestLine.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
 
 namespace {
@@ -43,7 +44,7 @@ struct UIElement_QuestView final : UIElement {
   }
   void Draw() {
     std::vector<Ref<UI::QuestInfo>> quests;
-    for (const auto& category : session().PlayerQuestList)
+    for (const auto& category : questState().PlayerQuestList)
       for (const auto& quest : category->questList)
         if (quest->baseClass) quests.push_back(quest);
     Grid.Fill(quests, &UISlot_QuestView::Init);

@@ -6,8 +6,8 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/quests/FollowedQuests.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -33,13 +33,13 @@ struct UIWindow_Quest final : UIWindow {
   }
   void Update() override {
     SetActive(AboveLeft, !ClientLib::SkillUsage::IsAimingAtGroundSkill);  // a skill may be aimed at the ground below
-    const HudQuestUpdateInfo request = std::exchange(session().IsUpdateQuestMsgList, {});
+    const HudQuestUpdateInfo request = std::exchange(questState().IsUpdateQuestMsgList, {});
     if (request.HasQuestChanged() && !client().IsDungeon()) SetCurrQuest(client(), request.classId, request.idspace);
     if (request.IsUpdated()) SendTo("UIWindow_Quest", UIEvent_UpdateQuests{});
   }
 
   void QuestChanged() {
-    session().IsUpdateQuestMsgList = {.reason = "UIWindow_Quest-QuestChanged", .updateRequested = true};
+    questState().IsUpdateQuestMsgList = {.reason = "UIWindow_Quest-QuestChanged", .updateRequested = true};
     if (HasOneQuest()) return SetLabelText(label_QuestRecommend, "");
     const size_t count = FollowedQuests::UpdateQuestList().size();
     const bool hasOthers = count > 1 || (count == 1 && !FollowedQuests::ContainQuest(client().Quests->CurrentId()));

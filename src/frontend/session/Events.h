@@ -103,7 +103,7 @@ struct AchievementUpdatedEventArgs {
 struct MasterAchievementUpdatedEventArgs {
   Seq<int32_t> ClassIdList;
 };
-inline Event<> PlayerQuestListChanged;  // session().PlayerQuestList
+inline Event<> PlayerQuestListChanged;  // questState().PlayerQuestList
 inline Event<const QuestChangedEventArgs&> QuestChangedEventHandler, RecordChangedEventHandler, CraftQuestChangedEventHandler;
 inline Event<const QuestCheckedEventArgs&> QuestCheckedEventHandler;
 inline Event<const AchievementRewardArg&> OnRewardedAchievement;

@@ -5,6 +5,7 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/dungeons/DungeonState.h"
 #include "frontend/dungeons/QueueState.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
@@ -13,13 +14,15 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/DeadScreen.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/tools/RecordPlayData.h"
@@ -119,7 +122,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pack
   info.UnscaledTime = packet.timestamp;
   info.DamageEventList = HitFontsOf(row->Category());
   info.hitCount = static_cast<int32_t>(info.DamageEventList.size());
-  session().damageList.push_back(info);
+  hudState().damageList.push_back(info);
   if (info.DamageEventList.empty()) return;
 
   info.UnscaledTime += info.DamageEventList.back()->GetOrDefault("EventTime");
@@ -129,7 +132,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pack
     info.UnscaledTime += kExtraInterval;
     info.DamageEventList = HitFontsOf("CommonEvent");
     info.hitCount = static_cast<int32_t>(info.DamageEventList.size());
-    session().damageList.push_back(info);
+    hudState().damageList.push_back(info);
   }
 }
 
@@ -139,7 +142,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_REWARD& packet) {
   for (const auto& reward : packet.rewardProperties) {
     if (reward.propId != GameCommon::EPropId::GameMoney) continue;
     const float amount = static_cast<float>(reward.value);
-    session().NewItemLog.Add("GameMoney", 0, static_cast<int32_t>(amount));
+    itemState().NewItemLog.Add("GameMoney", 0, static_cast<int32_t>(amount));
     if (!from) continue;
     size_t coins = std::min<size_t>(Str(Format("{0}", amount)).size(), 10);
     if (packet.LuckyFinish) {
@@ -147,7 +150,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_REWARD& packet) {
       if (player) {
         EffectSystem::Create("eff_LuckyFinish", {.Target = &player->Object(), .IsAttached = true, .Layer = 8});
         RareItemDropMsgPopup(Text(1746), 2);
-        session().chatSystemList.push_back({"", Text(1746), DateTime::Now()});
+        hudState().chatSystemList.push_back({"", Text(1746), DateTime::Now()});
       }
     }
     const engine::Vector3 place = ClientUtil::GetGroundPosition(from->Position());
@@ -174,16 +177,16 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_IES& packet)
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_TRIGGER& packet) {
   if (GetAgent(packet.handleOfRespondent)) Hud::OpenGreeting(packet.handleOfRespondent);
 }
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_REMOVE_DIALOG_UI&) { session().OpenDialogText = false; }
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_REMOVE_DIALOG_UI&) { questState().OpenDialogText = false; }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_DIALOGByName& packet) {
-  if (packet.dialogName.empty()) session().OpenDialogText = false;
+  if (packet.dialogName.empty()) questState().OpenDialogText = false;
 }
 
 // The player's death.
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_DEAD&) {
-  session().selectedQuest = nullptr;
-  if (session().isQueueing) MatchingCancel("dead");
+  questState().selectedQuest = nullptr;
+  if (dungeonState().isQueueing) MatchingCancel("dead");
   SkillAreaIndicator::Hide();
   RecordPlayData::SaveCharInfo("== 캐릭터 사망 ==");
 }

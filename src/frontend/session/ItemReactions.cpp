@@ -6,13 +6,13 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Item.h"
@@ -44,7 +44,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_UNEQUIP& packet) {
   InventoryChangedEventHandler({InventoryChangedEventArgs::E_EVT::UNEQUIP, packet.itemHandle, packet.unequipSlotId});
 }
 
-// Use. Screens wait for it: session().IsSucceedUsedItem.
+// Use. Screens wait for it: itemState().IsSucceedUsedItem.
 
 namespace {
 
@@ -60,8 +60,8 @@ Str WhyNotUsed(int32_t itemId) {
 }
 // By name, because the numbers differ. An unknown name leaves ItemUseResponse as it is.
 void TellOfUse(const Str& result) {
-  if (!TryParseEnum(result, session().ItemUseResponse)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", result);
-  session().IsSucceedUsedItem = true;
+  if (!TryParseEnum(result, itemState().ItemUseResponse)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", result);
+  itemState().IsSucceedUsedItem = true;
 }
 
 // A single partner is shown with his picture.
@@ -87,7 +87,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMBOX_USE_RESULT& pack
     Rewards rewards;
     rewards.Add(RewardType::BonusTP, packet.rewardBonusTP);
     rewards.Add(RewardType::GameMoney, packet.rewardGameMoney);
-    if (packet.rewardGameMoney) session().NewItemLog.Add("GameMoney", 0, packet.rewardGameMoney);
+    if (packet.rewardGameMoney) itemState().NewItemLog.Add("GameMoney", 0, packet.rewardGameMoney);
     rewards.Add(RewardType::ItemForJob, packet.rewardCharItems);
     rewards.Add(RewardType::FamilyItem, packet.rewardFamilyItems);
     AddPartners(rewards, RewardType::Fellow, packet.rewardFellow);

@@ -25,6 +25,7 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
@@ -34,9 +35,9 @@
 #include "frontend/kit/Wait.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/system/TimerPopup.h"
@@ -92,7 +93,7 @@ void IESObjectInvoke(EIdspace idspace, EInvoke kind, int32_t handle) {
 // Something of that kind was won, in the bag or on top of what was there.
 void ShowItem(const ClientLib::ItemInstance& item, int32_t count) {
   if (item.BaseClass->GetStringOrDefault("RareDropEffect").empty()) {
-    session().NewItemList.push_back({"Item", item.ClassId(), item.Handle, count, UIGlobal::IsSomethingOpen()});
+    itemState().NewItemList.push_back({"Item", item.ClassId(), item.Handle, count, UIGlobal::IsSomethingOpen()});
   } else if (UIGlobal::IsSomethingOpen()) {
     ItemPopup(item.BaseClass.get(), "", count);
   } else {  // after the banners of the deed that has brought it
@@ -116,7 +117,7 @@ bool AddItem(const PKS_ZC_IESOBJECT& object) {
   if (isUsed) {
     client().ItemInventory->UseItemBox(item.get(), {});
   } else {
-    session().NewItemLog.Add("Item", item->ClassId(), item->StackCount());
+    itemState().NewItemLog.Add("Item", item->ClassId(), item->StackCount());
   }
   if (FliesFromGround(object, item) || item->GetBoolOrDefault("NoEffect")) return true;
   if (!isUsed) ShowItem(*item, item->StackCount());
@@ -129,7 +130,7 @@ void UpdateItem(const PKS_ZC_IESOBJECT& object) {
   const int32_t gain = item->StackCount() - item->PrevStackCount;
   if (gain <= 0) return;
   if (!FliesFromGround(object, item)) ShowItem(*item, gain);
-  if (!item->GetBoolOrDefault("UseOnAcquire")) session().NewItemLog.Add("Item", item->ClassId(), gain);
+  if (!item->GetBoolOrDefault("UseOnAcquire")) itemState().NewItemLog.Add("Item", item->ClassId(), gain);
 }
 
 Ref<ClientLib::ProgressChecker> CheckerOf(int32_t classId) {
@@ -166,10 +167,10 @@ void AddQuest(int32_t classId) {
   if (!checker) return;
   const auto& map = client().CurrentFieldMap;
   const bool isInReach = !checker->GetBoolOrDefault("IsChildQuest") || (map && checker->GetStringOrDefault("Zone") == map->ClassName());
-  if (isInReach && !session().AutoStartQuest.HasData() && checker->GetIntOrDefault("IsLoad") == 0 &&
+  if (isInReach && !questState().AutoStartQuest.HasData() && checker->GetIntOrDefault("IsLoad") == 0 &&
       (checker->GetBoolOrDefault("AutoStart") || GoesOnWith(*checker)) &&
       checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started)
-    session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
+    questState().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
   FollowIfNew(*checker);
 }
 
@@ -178,7 +179,7 @@ void GoOnIfAtIt(int32_t classId) {
   const auto checker = client().AutoPlay->IsDefending() && client().Quests->CurrentId() == classId ? CheckerOf(classId) : nullptr;
   if (checker && checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started &&
       QuestKindOf(checker->GetStringOrDefault("QuestType")).Way == QuestWay::Play)
-    session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
+    questState().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
 }
 
 void Bookmark(const PKS_ZC_IESOBJECT& object) {

@@ -15,12 +15,13 @@
 #include "frontend/actors/Actor.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/ServiceErrors.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/Emoticon.h"
@@ -40,8 +41,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CHAT& packet) {
   for (const char* command : {"nocool", "aggrotable"})
     if (Contains(packet.message, command)) return;
   if (client_.FamilyData && client_.FamilyData->Block->Contain(packet.senderName)) return;
-  session().chatDaemonList.push_back({packet.handle, packet.senderName, packet.message, DateTime::Now()});
-  session().chatBalloonList.push_back({packet.handle, Literal(packet.message)});
+  hudState().chatDaemonList.push_back({packet.handle, packet.senderName, packet.message, DateTime::Now()});
+  hudState().chatBalloonList.push_back({packet.handle, Literal(packet.message)});
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTION& packet) {
@@ -50,7 +51,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTION& packet) {
   if (agent && agent->actor && pose) agent->actor->PlayEmotion(pose);
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTICON& packet) {
-  session().emotionList.push_back({packet.handle, packet.iconName});
+  hudState().emotionList.push_back({packet.handle, packet.iconName});
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_UISPRITEEMOTION& packet) {
   if (const auto mood = GetClass("UISpriteEmotion", packet.ClassId))
@@ -64,7 +65,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_NPC_NOTICE& packet) {
   if (message.empty()) return;
   const auto text = [&](const char* column) { return row->GetStringOrDefault(column); };
   const Str type = text("MsgType"), quorra = text("DialogQuorra");
-  if (type == "None") session().chatBalloonList.push_back({packet.npc_handle, message});
+  if (type == "None") hudState().chatBalloonList.push_back({packet.npc_handle, message});
   if (type == "Text" || type == "Guide") SystemMsgPopup(message);
   if (type == "Named") SystemNamedPopup(message, static_cast<float>(row->GetIntOrDefault("MsgTime")), text("DialogIMG"));
   if (type == "Hint") HintPopup(message, text("SenderName"), quorra.empty() ? text("DialogIMG") : quorra, !quorra.empty());
@@ -81,7 +82,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_CHEER_RESULT
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_STANCE_INFO& packet) {
   if (const auto agent = GetAgent(packet.handle); agent && agent->Info->AnimList) agent->ChangeStance();
   client_.WaitUntil([&client = client_](const auto&) { return client.SkillManager && client.Player; }).Then([] {
-    session().RefreshSkillSet = session().NeedToUpdateSkillAutoCombatSetting = true;
+    hudState().RefreshSkillSet = hudState().NeedToUpdateSkillAutoCombatSetting = true;
   });
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_FACTION& packet) { Hud::RefreshHud(packet.handle); }
@@ -124,6 +125,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_CHANNEL& packet) {
   } else if (!idspace.empty()) {
     quest = GetClass(idspace, id);
   }
-  session().AutoStartQuest = AutoStartQuestData(quest, 0);
+  questState().AutoStartQuest = AutoStartQuestData(quest, 0);
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_KICKOUT&) { OnForcedZoneServerDisconnect(); }

@@ -7,8 +7,8 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/shop/ShopState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/Character.h"
@@ -18,7 +18,7 @@ using namespace Packet::Message;
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SHOP_TRADERESULT& packet) {
   using enum PKS_ZC_SHOP_TRADERESULT::RESULT;
-  session().ShopBuyResult = false;
+  shopState().ShopBuyResult = false;
   if (packet.result == REFRESH) return ShopChangedEventHandler({.Reload = true});
   if (packet.result != SUCCESS)
     return Confirm(TextOf(packet.result, {{FAILURE, 1713},

@@ -3,7 +3,6 @@
 #include "client/World/SkillObjectManager.h"
 #include "frontend/effects/AreaIndicatorLoader.h"
 #include "frontend/effects/ZelkorSkillObjectManager.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "wire/Packet/Message/Combat.h"
 

@@ -1,4 +1,4 @@
-// Results of upgrades, crafting and cards. The screen that shows the result of an upgrade waits for session().rewardPopUpUI.
+// Results of upgrades, crafting and cards. The screen that shows the result of an upgrade waits for itemState().rewardPopUpUI.
 #include <algorithm>
 
 #include "client/Account/ItemInventory.h"
@@ -10,12 +10,12 @@
 #include "frontend/crafting/CraftReward.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
@@ -27,8 +27,8 @@ using namespace Packet::Message;
 namespace {
 
 void SetVerdict(RewardPopUpUI verdict) {
-  session().rewardPopUpUI = verdict;
-  session().succesCheck = verdict == RewardPopUpUI::SUCCESS || verdict == RewardPopUpUI::SUCCES_RATE_FAIL;
+  itemState().rewardPopUpUI = verdict;
+  itemState().succesCheck = verdict == RewardPopUpUI::SUCCESS || verdict == RewardPopUpUI::SUCCES_RATE_FAIL;
 }
 
 // For codes without a text of their own, which are logged.
@@ -63,7 +63,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_REINFORCE_RESULT& p
       break;
     case DISASSEMBLE:
       ItemChangedEventHandler({Event::REINFORCE_DISASSEMBLE});
-      session().DisassembledItemInfo = {packet.DisassembleItemId, packet.DisassembleItemCount};
+      itemState().DisassembledItemInfo = {packet.DisassembleItemId, packet.DisassembleItemCount};
       SetVerdict(RewardPopUpUI::DISASSEMBLE);
       break;
     default:
@@ -95,7 +95,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_TRANSCENDENCE_RESUL
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_ENCHANT_RESULT& packet) {
   using enum PKS_ZC_ITEM_ENCHANT_RESULT::RESULT;
   const bool isDone = packet.result == SUCCESS;
-  session().rewardPopUpUI = isDone ? RewardPopUpUI::SUCCESS : RewardPopUpUI::FAIL;
+  itemState().rewardPopUpUI = isDone ? RewardPopUpUI::SUCCESS : RewardPopUpUI::FAIL;
   if (!isDone)
     Warn(Or(TextOf(packet.result, {{DUPLICATED_REQUEST, 93}, {FAILED_NOTENOUGH_MATERIAL, 171}, {FAILED_NOTENOUGH_GAMEMONEY, 51}}), 1179));
   OnSuccessEnchant({.success = isDone});

@@ -19,7 +19,7 @@
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/quests/DialogText.h"
 #include "frontend/quests/QuestPlay.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/shell/FrameSteps.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/sound/SoundManager.h"
@@ -47,7 +47,7 @@ void CheckHintTiming() {
   waited += engine::Time::deltaTime();
   if (waited < kPause || !IsFieldSeen() || IsTaken(FieldPlace::Below)) return;
   waited = 0;
-  QuestHintData& hints = session().QuestHint;
+  QuestHintData& hints = questState().QuestHint;
   if (hints.hintList.empty()) return;
   const auto quest = First(client().Quests->Attached(), [](const ProgressChecker& each) {
     return each.BaseClass && each.BaseClass->ClassId() == client().Quests->CurrentId() &&

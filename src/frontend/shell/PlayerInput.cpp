@@ -19,12 +19,13 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/rules/World.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/shop/ShopState.h"
 
 namespace GameManager {
 
@@ -95,7 +96,7 @@ bool DoesWhatIsNear() {
   return nearest && ClickOnTarget(client(), nearest);
 }
 void PlayerJumpRequest() {
-  if (session().UseActionButton || !IsOnGround() || !IsFieldSeen() || DoesWhatIsNear()) return;
+  if (hudState().UseActionButton || !IsOnGround() || !IsFieldSeen() || DoesWhatIsNear()) return;
   client().SkillManager->ReservedSkill = nullptr;
   ReqZoneCharacterJump(client());
 }
@@ -103,10 +104,10 @@ bool IsAlive() { return client().Player && client().Player->IsAlive(); }
 
 }  // namespace
 
-bool IsWatching() { return TimeLinePlayer::IsPlay() || session().isWatchingGachaMovie; }
+bool IsWatching() { return TimeLinePlayer::IsPlay() || shopState().isWatchingGachaMovie; }
 
 void PlayerActionRequest() {
-  if (session().UseActionButton && IsOnGround()) client().Acting->PressButton();
+  if (hudState().UseActionButton && IsOnGround()) client().Acting->PressButton();
 }
 
 void HookInput() {

@@ -24,6 +24,7 @@
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/publisher/Lumo.h"
 #include "frontend/publisher/Publisher.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
 #include "frontend/session/SessionState.h"
@@ -105,10 +106,10 @@ void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
 
 void ClearZone() {
   FieldObjectGenerator::DestroyAllFieldObject();
-  session().PlayerQuestList.clear();
+  questState().PlayerQuestList.clear();
   PlayerQuestListChanged();
-  session().IsUpdateQuestMsgList = {.reason = "ClearZone", .updateRequested = true};
-  session().selectedQuest = nullptr;
+  questState().IsUpdateQuestMsgList = {.reason = "ClearZone", .updateRequested = true};
+  questState().selectedQuest = nullptr;
   if (SkillAreaIndicator::TouchArea) SkillAreaIndicator::TouchArea->Object().Active(false);
   client().IsInWarp = false;
   ZoneBuilder::Clear();

@@ -12,9 +12,9 @@
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/movies/VarezazGacha.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shop/LootBoxes.h"
+#include "frontend/shop/ShopState.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
@@ -116,8 +116,8 @@ class BoxOpening final : public engine::Component {
     IsWaiting = true;
     if (!isShown_) autoMode_ = client().AutoPlay->Mode();
     client().AutoPlay->Stop();
-    session().isWatchingGachaMovie = true;
-    session().EnableItemPopup = false;
+    shopState().isWatchingGachaMovie = true;
+    shopState().EnableItemPopup = false;
     const auto ifHere = [self = engine::Live<BoxOpening>(this)](auto f) {
       return [self, f](const auto&... arguments) {
         if (self) f(*self, arguments...);
@@ -151,11 +151,11 @@ class BoxOpening final : public engine::Component {
   }
   void Restore() {
     client().AutoPlay->Mode(autoMode_);
-    session().isWatchingGachaMovie = false;
-    session().EnableItemPopup = true;
+    shopState().isWatchingGachaMovie = false;
+    shopState().EnableItemPopup = true;
   }
   void OnDestroy() override {
-    if (isShown_ && session().isWatchingGachaMovie) Restore();
+    if (isShown_ && shopState().isWatchingGachaMovie) Restore();
   }
 
   static Routine<engine::Wait> Play(engine::Live<BoxOpening> self, Results results) {

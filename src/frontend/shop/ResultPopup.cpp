@@ -18,8 +18,8 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/rules/Grades.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shop/RewardPopup.h"
+#include "frontend/shop/ShopState.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/system/ShownPopups.h"
 #include "frontend/widgets/ActorView.h"
@@ -87,7 +87,7 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   }
   void Next() {
     // The contents of a loot box are told after its film.
-    if (session().isWatchingGachaMovie) return;
+    if (shopState().isWatchingGachaMovie) return;
     const Gain gain = waiting_.front();
     waiting_.pop_front();
     SetLabelText(label_itemName, gain.Name);
@@ -172,11 +172,11 @@ void CloseGains() { Popup<UIElement_ShopResultPopup>().Drop(); }
 namespace kit {
 
 void ItemPopup(Ptr<IES::IESClass> item, const Str& text, int32_t count) {
-  if (!session().EnableItemPopup || WasTold(*item, count)) return;
+  if (!shopState().EnableItemPopup || WasTold(*item, count)) return;
   Tell(item, WithCount(IES::GetName(*item), count), text.empty() ? PraiseOf(*item) : text);
 }
 void ItemPopup(const IES::RowList& items, const Str& text) {
-  if (!session().EnableItemPopup) return;
+  if (!shopState().EnableItemPopup) return;
   for (const auto& item : items) Tell(item, IES::GetName(*item), text.empty() ? PraiseOf(*item) : text);
 }
 void FurnitureItemShopResultPopup(const Str& furniture, int32_t count) { TellOfFurniture("Furniture", furniture, count); }

@@ -3,9 +3,9 @@
 #include "client/Chat/ChatOperations.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
-#include "frontend/session/SessionState.h"
 
 using ChatService::Interface::EChannelType;
 
@@ -42,18 +42,18 @@ Source sources[] = {
     OfChannel<CHATGROUP::GLOBAL, EChatType::World, EChannelType::World>(),
     OfChannel<CHATGROUP::ZONE, EChatType::Zone, EChannelType::Zone>(),
     OfChannel<CHATGROUP::GUILD, EChatType::Guild, EChannelType::Guild>(),
-    {CHATGROUP::SYSTEM, [] { return session().chatSystemList.size(); },
+    {CHATGROUP::SYSTEM, [] { return hudState().chatSystemList.size(); },
      [](size_t i) {
-       const UI_System& line = session().chatSystemList[i];
+       const UI_System& line = hudState().chatSystemList[i];
        return ChatMsg{EChatType::System, 0, line.sender, line.message, "", false, line.receiveTime};
      }},
     {CHATGROUP::SYSTEM, [] { return Chat().SystemMessages.size(); },
      [](size_t i) { return LineOf(EChatType::System, Chat().SystemMessages[i]); }},
     {CHATGROUP::DIRECTCHAT, [] { return Chat().DMAllList.size(); },
      [](size_t i) { return LineOf(EChatType::Direct, Chat().DMAllList[i].second, Chat().DMAllList[i].first.Target); }},
-    {CHATGROUP::CHANNEL, [] { return session().chatDaemonList.size(); },
+    {CHATGROUP::CHANNEL, [] { return hudState().chatDaemonList.size(); },
      [](size_t i) {
-       const UI_Chat& line = session().chatDaemonList[i];
+       const UI_Chat& line = hudState().chatDaemonList[i];
        return ChatMsg{EChatType::Channel, line.sender_handle, line.name, line.message, "", false, line.receiveTime};
      }},
 };
@@ -81,8 +81,8 @@ void ChatLog::Poll() {
     for (size_t i = first; i < count; ++i) lines.push_back(source.At(i));
     for (const ChatMsg& line : lines) OnNewLine(source.Group, line);
   }
-  Shorten(session().chatDaemonList);
-  Shorten(session().chatSystemList);
+  Shorten(hudState().chatDaemonList);
+  Shorten(hudState().chatSystemList);
 }
 
 std::vector<ChatMsg> ChatLog::LinesOf(CHATGROUP group) {

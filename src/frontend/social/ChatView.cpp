@@ -18,6 +18,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/actors/Poses.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
@@ -26,7 +27,6 @@
 #include "frontend/quests/Hints.h"
 #include "frontend/rules/Names.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/social/ChatBoard.h"
 #include "frontend/social/ChatRooms.h"
 #include "frontend/widgets/Emoticon.h"
@@ -86,7 +86,7 @@ struct UIElement_Chat final : UIElement {
     if (group == CHATGROUP::DIRECTCHAT && ChatLog::Shown != group) ++ChatLog::newDirectMsgCount;
     const Str text = Literal(ParseEmoticon(line.Msg).Text);
     if (text.empty()) return;
-    if (group == CHATGROUP::GLOBAL) session().chatDisplayList.push_back(Format("{0}[2aff00] [ {1} ] [-]", text, line.SenderName));
+    if (group == CHATGROUP::GLOBAL) hudState().chatDisplayList.push_back(Format("{0}[2aff00] [ {1} ] [-]", text, line.SenderName));
     const Str prefix = Trim(ParseToChatPrefix(line.ChatType));
     TextList_Chat->Add(line.SenderName.empty() ? Format("[{0}] {1}", prefix, line.Msg)
                                                : Format("[{0}] {1} : {2}", prefix, line.SenderName, text));

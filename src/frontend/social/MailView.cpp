@@ -6,11 +6,11 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/dots/Dot.h"
 #include "frontend/dots/MenuTrees.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Tabs.h"
-#include "frontend/session/SessionState.h"
 #include "rules/ServiceCommon/MailUtil.h"
 #include "services/WebGameService/StoredCharacter.h"
 
@@ -158,7 +158,7 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
   }
   void OnHidden() override {
     vm->Disable();
-    std::erase(session().mainNoticeAlarm, Alarm::Mail);
+    std::erase(hudState().mainNoticeAlarm, Alarm::Mail);
   }
   bool CloseCheck() override {
     if (!wnd_SelectChar->Active()) return true;

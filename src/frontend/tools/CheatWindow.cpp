@@ -14,10 +14,10 @@
 #include "engine/Log.h"
 #include "frontend/assets/AssetBundleManager.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/publisher/Publisher.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/tools/CheatRows.h"
 #include "frontend/tools/DebugOverlays.h"
 #include "frontend/tools/DeveloperKeys.h"
@@ -34,7 +34,7 @@ void SendLine(const Str& line) { ClientLib::ReqZoneChat(client(), 0, line); }
 // What the program does itself, by class ids of the table "CHEAT".
 
 void FlipWindows() {
-  const bool isOn = session().CheatCamOn = !session().CheatCamOn;
+  const bool isOn = hudState().CheatCamOn = !hudState().CheatCamOn;
   for (const char* name : {"UIWindow_Hud", "UIWindow_MainUI", "UIWindow_Quest", "UIWindow_Chat", "UIWindow_Joystick"})
     if (const auto window = UIGlobal::FindWindow(name)) window->SetActiveWindow(!isOn);
   if (const auto map = UIGlobal::FindWindow("UIWindow_Map")) map->SetActiveWindow(false);

@@ -11,9 +11,10 @@
 #include "engine/Device/Input.h"
 #include "engine/Scene.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/publisher/WebView.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/shell/ProjectEnvironments.h"
 #include "frontend/tools/HUDFPS.h"
 #include "frontend/windows/UIGlobal.h"
@@ -27,7 +28,7 @@ constexpr float kHeldFor = 3;
 
 class DeveloperKeys final : public engine::Component {
   void Update() override {
-    if (!ProjectEnvironments::EnableCheatUI || (session().selectDialogIndex != -1 && !IsChoosing())) return;
+    if (!ProjectEnvironments::EnableCheatUI || (questState().selectDialogIndex != -1 && !IsChoosing())) return;
     if (engine::Application::Platform == Kind::Editor) {
       if (WentDown(Key::F4)) CheatOn(!CheatOn());
       if (WentDown(Key::F3)) Open("Option");
@@ -36,7 +37,7 @@ class DeveloperKeys final : public engine::Component {
     } else if (engine::Application::Platform == Kind::Phone) {
       const bool areThree = std::ranges::count_if(engine::Touches::All(), [](const auto& touch) { return touch.Finger >= 0; }) == 3;
       cheatTime_ = areThree ? cheatTime_ - engine::Time::deltaTime() : kHeldFor;
-      if (cheatTime_ < 0) session().cheatBtnOn = true;
+      if (cheatTime_ < 0) hudState().cheatBtnOn = true;
     }
   }
 

@@ -4,12 +4,12 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/Menu.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/EpisodePopup.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
 
@@ -58,7 +58,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
     SpriteBg->Size({label_Name->PrintedSize().x + 118, SpriteBg->Size().y});
     unlockMsg->Play();
     inSight_ = 0;
-    session().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
+    hudState().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
   }
   void Update() override {
     const bool isSeen = !IsEpisodeDue() && HasTurn(FieldPlace::Above, this, widget.get());

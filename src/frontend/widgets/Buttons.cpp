@@ -13,10 +13,10 @@
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/effects/SkillAreaIndicator.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/publisher/WebView.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/sound/SoundManager.h"
 
@@ -81,7 +81,7 @@ void UI_Button::LookPressed(bool isDown) {
 void UI_ActionButton::Awake() { NeedCollider(Object()); }
 void UI_ActionButton::Clicked() {
   onClick();
-  if (session().UseActionButton) GameManager::PlayerActionRequest();
+  if (hudState().UseActionButton) GameManager::PlayerActionRequest();
 }
 void UI_ActionButton::Pressed(bool isDown) {
   Release = Pressed_ && !isDown;
@@ -91,7 +91,7 @@ void UI_ActionButton::Pressed(bool isDown) {
   LastPressState = isDown;
 }
 void UI_ActionButton::Update() {
-  if (!session().UseActionButton) return;
+  if (!hudState().UseActionButton) return;
   if (LastPressState && !Pressed_ && client().Clock->Now() - pressStartTime_ > PressedStartTime) {
     Pressed_ = true;
     onPress();

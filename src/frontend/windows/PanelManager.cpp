@@ -3,12 +3,13 @@
 #include "client/Session/Client.h"
 #include "client/Web/FriendRequests.h"
 #include "engine/Wait.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/Menu.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/partners/DialogMessages.h"
 #include "frontend/quests/DialogWindow.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIEvents.h"
@@ -37,7 +38,7 @@ struct PanelManager final : engine::Component {
   void Update() override {
     TimeLinePlayer::Update();
     UIWindow_Dialog::Step();
-    if (!session().NewItemList.empty()) TellOfNewItems();
+    if (!itemState().NewItemList.empty()) TellOfNewItems();
   }
 };
 Live<PanelManager> current;
@@ -65,7 +66,7 @@ void ShowPanel() {
   GameManager::uiState(GameManager::UIState::Main);
   UIGlobal::OpenWindowByCategory(WindowCategory::MainUI);
   SendTo("UIWindow_Hud", UIEvent_MovieMode{false});
-  session().MainUIActived = true;
+  hudState().MainUIActived = true;
 }
 
 void HidePanel() {
@@ -74,7 +75,7 @@ void HidePanel() {
   UIGlobal::CloseAllBut({"UIWindow_Hud", "UIWindow_Dialog", "UIWindow_LetterBox", "UIWindow_HPWarningForMovie", "UIWindow_HPWarning"});
   SendTo("UIWindow_Hud", UIEvent_MovieMode{true});
   CloseTutorialPopup();
-  session().MainUIActived = false;
+  hudState().MainUIActived = false;
 }
 
 }  // namespace UIPanelManager

@@ -7,10 +7,10 @@
 #include "engine/Device/Input.h"
 #include "engine/Ui/Effects.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/Options.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
@@ -63,7 +63,7 @@ struct ProgramUi final : engine::Component {
   }
   // The option is a share of ten minutes.
   void CountIdleTime() {
-    float& idle = session().hibernateModeTime;
+    float& idle = hudState().hibernateModeTime;
     const bool isPlaying = client().ZoneId() > 0 && OptionHibernate() > 0;
     const bool isUsed = !engine::Touches::All().empty() || engine::Keys::AreUsed();
     idle = isPlaying && !isUsed ? idle + engine::Time::unscaledDeltaTime() : 0;

@@ -12,7 +12,7 @@
 #include "foundation/Util/Collections.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
@@ -27,7 +27,7 @@ int32_t PlaceInStory(const Str& quest) {
 
 // Any that the player knows enough for.
 Ptr<IES::IESClass> ChooseTip() {
-  const int32_t place = PlaceInStory(std::exchange(session().LastMainQuestName, ""));
+  const int32_t place = PlaceInStory(std::exchange(questState().LastMainQuestName, ""));
   const auto& family = *client().FamilyData;
   std::vector<Ptr<IES::IESClass>> tips;
   const auto table = IES::IESTableManager::GetTable("Loading_Tip");
@@ -103,7 +103,7 @@ void CaptureLoadingTipInfo() {
     const int32_t place = PlaceInStory(checker->ClassName());
     if (place < last) continue;
     last = place;
-    session().LastMainQuestName = checker->ClassName();
+    questState().LastMainQuestName = checker->ClassName();
   }
 }
 

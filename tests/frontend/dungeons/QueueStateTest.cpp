@@ -1,6 +1,6 @@
 // The search for others, as the matching service tells of it.
 #include "client/Matching/MatchingOperations.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/dungeons/DungeonState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
@@ -20,12 +20,12 @@ struct QueueStateTest : Tests::Game {
 
 TEST_F(QueueStateTest, GoesOnUntilItIsFoundOrTooLate) {
   Tell(MatchingMessage::MATCH_START, MatchStartMessage{{}, true, 1, 7});
-  EXPECT_TRUE(session().isQueueing);
+  EXPECT_TRUE(dungeonState().isQueueing);
   EXPECT_NE(Look().find("180 s"), std::string::npos) << Look();
   Tell(MatchingMessage::MATCH_UPDATE, MatchUpdateMessage{{}, {{true, "Rovers", "Ann", 12, 1, 340}}});
   EXPECT_NE(Look().find("Rovers(Ann)"), std::string::npos) << Look();
   play->Run(181);
-  EXPECT_FALSE(session().isQueueing);
+  EXPECT_FALSE(dungeonState().isQueueing);
   EXPECT_EQ(Look(), "");
 }
 

@@ -3,8 +3,9 @@
 #include "data/IES/IESTableManager.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Pictures.h"
+#include "frontend/hud/HudState.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/session/Options.h"
-#include "frontend/session/SessionState.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/Game.h"
 #include "wire/Packet/Message/DataObject.h"
@@ -31,7 +32,7 @@ struct DropItemTest : Tests::Game {
 
   void Forget() {
     popups.Take();
-    session().NewItemList.clear(), session().chatSystemList.clear();
+    itemState().NewItemList.clear(), hudState().chatSystemList.clear();
   }
   void Drop(int32_t classId, Util::Vec2 place) {
     Packet::Message::PKS_ZC_IESOBJECT_ADD packet;
@@ -81,7 +82,7 @@ TEST_F(DropItemTest, HopsOutOfTheGroundAndFliesToTheHero) {
   OnFrame = {};
   EXPECT_LT(nearest, 20);
   EXPECT_TRUE(Icons().empty());
-  EXPECT_EQ(session().chatSystemList.size(), 1u);
+  EXPECT_EQ(hudState().chatSystemList.size(), 1u);
 }
 
 TEST_F(DropItemTest, TheRarerItIsTheMoreIsMadeOfIt) {
@@ -95,12 +96,12 @@ TEST_F(DropItemTest, TheRarerItIsTheMoreIsMadeOfIt) {
   for (const auto& each : kCases) {
     OptionItemDropEffect(each.withEffects), OptionItemDropEffect_SSR(each.withItsGrade);
     Drop(each.item, {client.Player->Position().X + 2, client.Player->Position().Y});
-    EXPECT_TRUE(session().NewItemList.empty()) << "it is still on its way";
+    EXPECT_TRUE(itemState().NewItemList.empty()) << "it is still on its way";
     play->Run(4);
     const std::string told = popups.Take();
     EXPECT_NE(told.find(each.told), std::string::npos) << told;
     EXPECT_EQ(told.find("What a find") != std::string::npos, each.told == std::string_view("What a find")) << told;
-    EXPECT_EQ(session().chatSystemList.size(), 1u);
+    EXPECT_EQ(hudState().chatSystemList.size(), 1u);
     Forget();
   }
 }

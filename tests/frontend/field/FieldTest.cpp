@@ -33,7 +33,7 @@
 #include "frontend/field/TestCamera.h"
 #include "frontend/field/TouchInputSetting.h"
 #include "frontend/field/ZoneBuilder.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/widgets/Notices.h"
 #include "rules/GameCommon/Enums.h"
@@ -257,11 +257,11 @@ TEST_F(FieldTest, EachBlowHasItsNumbers) {
   blow.mainTargetHandle = hero.Handle, blow.SkillobjectEventClassId = 9001, blow.timestamp = 3e6;
   blow.hitType = static_cast<int32_t>(SKILL) | static_cast<int32_t>(BLOCK) | static_cast<int32_t>(CRITICAL);
   blow.ExtraDamages = Seq<int32_t>{7, 8};
-  session().damageList.clear();
+  hudState().damageList.clear();
   client.ReceiveVirtualPacket(blow);
   client.Update(0);
   std::string told;
-  for (const UI_DamageInfo& info : session().damageList)
+  for (const UI_DamageInfo& info : hudState().damageList)
     told += Format("{0}x{1} at {2:0.00} {3}\n", info.damage, info.hitCount, info.UnscaledTime - 3e6, static_cast<int32_t>(info.hitType))
                 .c_str();
   EXPECT_EQ(told, "0x2 at 0.00 1\n7x1 at 0.38 1\n8x1 at 0.46 1\n");

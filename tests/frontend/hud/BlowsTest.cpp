@@ -4,7 +4,7 @@
 #include "data/IES/IESTableManager.h"
 #include "engine/Ui/Pictures.h"
 #include "frontend/effects/CameraShakeManager.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Game.h"
@@ -29,7 +29,7 @@ struct BlowsTest : Tests::Game {
     UIGlobal::ZoneUIInit();
     play->Run(0.2);
     AgentOf(client.PlayerHandle);
-    session().damageList.clear();
+    hudState().damageList.clear();
   }
   void Strike(int32_t damage, int32_t type = 0, const char* events = "Once") {
     UI_DamageInfo blow;
@@ -38,7 +38,7 @@ struct BlowsTest : Tests::Game {
     blow.DamageEventList = IES::IESTableManager::GetByCategory("SkillObjectEvent", events);
     blow.hitCount = static_cast<int32_t>(blow.DamageEventList.size());
     blow.UnscaledTime = client.Clock->Now();
-    session().damageList.push_back(blow);
+    hudState().damageList.push_back(blow);
   }
   // Sign and number of each one that is seen.
   static std::string Read() {
@@ -60,7 +60,7 @@ TEST_F(BlowsTest, NumbersAddUpToTheWholeAndGo) {
   EXPECT_EQ(Read(), "3 3 4 ");
   play->Run(1.5);
   EXPECT_EQ(Read(), "");
-  EXPECT_TRUE(session().damageList.empty());
+  EXPECT_TRUE(hudState().damageList.empty());
   for (int i = 0; i < 60; ++i) Strike(5);
   play->Run(0.4);
   EXPECT_EQ(Read().size(), 50 * 2u);
@@ -93,7 +93,7 @@ TEST_F(BlowsTest, EachIsHeardOnce) {
 TEST_F(BlowsTest, OnlyWhatTouchesThePlayerShakesTheCamera) {
   const auto shakes = [&](int32_t victim) {
     Strike(30, static_cast<int32_t>(HitType::CRITICAL));
-    session().damageList.back().target_handle = victim;
+    hudState().damageList.back().target_handle = victim;
     bool shook = false;
     OnFrame = [&] { shook |= !(CameraShakeManager::ShakeOffset() == Vector3{}); };
     play->Run(0.6);

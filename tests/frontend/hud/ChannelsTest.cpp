@@ -1,9 +1,10 @@
 // The channels of the player's zone, and the way to another one.
 #include "base/Text.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/ChannelList.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
@@ -28,13 +29,13 @@ TEST_F(ChannelsTest, TheListNamesTheOwnOneAndLeadsToOthers) {
   list.Row("[f2eae5]On my own (you are here)[-]").Click("Select");
   EXPECT_EQ(popups.Take(), "");
 
-  const size_t quests = session().PlayerQuestList.size();
+  const size_t quests = questState().PlayerQuestList.size();
   list.Row("[c4bdb9]2 Channel (Full)[-]").Click("Select");
   EXPECT_EQ(popups.Take(), Format("{0} [{1}] [{2}]\n", kit::Text(1539), kit::Text(269), kit::Text(311)));
   popups.Press(kit::Text(311));
   play->Frame();
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Channel"));
-  EXPECT_EQ(session().PlayerQuestList.size(), quests) << "the player may still be refused";
+  EXPECT_EQ(questState().PlayerQuestList.size(), quests) << "the player may still be refused";
 }
 
 TEST_F(ChannelsTest, TheWayToTheOwnChannelIsCountedDown) {
@@ -47,19 +48,19 @@ TEST_F(ChannelsTest, TheWayToTheOwnChannelIsCountedDown) {
   EXPECT_NE(countdown.Look().find(kit::Text(1835, 1)), std::string::npos) << countdown.Look();
   play->Run(1.2);
   EXPECT_FALSE(UIGlobal::FindElement("ChangeLocalChannel") || engine::Scene::Find("ChangeLocalChannel"));
-  EXPECT_FALSE(session().PrivateChannelOnlyQuest.empty());
+  EXPECT_FALSE(questState().PrivateChannelOnlyQuest.empty());
 }
 
 TEST_F(ChannelsTest, GainsAreListedUntilTheyAreCleared) {
-  session().NewItemLog.Clear();
-  session().NewItemLog.Add("GameMoney", 0, 1500);
-  session().NewItemLog.Add("Item", 40, 2);
+  itemState().NewItemLog.Clear();
+  itemState().NewItemLog.Add("GameMoney", 0, 1500);
+  itemState().NewItemLog.Add("Item", 40, 2);
   const auto log = Show("ItemLog");
   EXPECT_NE(log.Look().find("1,500"), std::string::npos) << log.Look();
   EXPECT_NE(log.Look().find(kit::Text(418, 0)), std::string::npos) << log.Look();
   log.Click("Clear");
   EXPECT_EQ(log.Look().find("1,500"), std::string::npos) << log.Look();
-  EXPECT_TRUE(session().NewItemLog.ItemList().empty());
+  EXPECT_TRUE(itemState().NewItemLog.ItemList().empty());
 }
 
 }  // namespace

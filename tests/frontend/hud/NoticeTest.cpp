@@ -5,9 +5,10 @@
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/Notice.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/kit/SharedPopups.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/Game.h"
@@ -24,30 +25,30 @@ struct NoticeTest : Tests::Game {
 };
 
 TEST_F(NoticeTest, TakeTheirTurns) {
-  for (const char* level : {"5", "6"}) session().NoticeList.push_back({.noticeType = Levelup, .textMsg = level});
-  session().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "12"});
+  for (const char* level : {"5", "6"}) hudState().NoticeList.push_back({.noticeType = Levelup, .textMsg = level});
+  hudState().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "12"});
   play->WaitUntil("level", [] { return IsLevelUpPopupOpened(); });
   EXPECT_TRUE(Says("New level 6 Recruit 12"));  // one deed, one banner
-  session().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "13"});
+  hudState().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "13"});
   play->WaitUntil("job", [] { return IsJobLevelUpPopupOpened(); });
   EXPECT_FALSE(IsLevelUpPopupOpened());
   EXPECT_TRUE(Says("New job level 13"));
 
   // A level opens what belongs to the hero's own job; others know the same skills.
   client.Character->Job()->Set("JobLevel", 2);
-  session().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "2"});
+  hudState().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "2"});
   play->WaitUntil("opened", [] { return Says("New job level 2"); });
   EXPECT_TRUE(Says("Drum") && !Says("Warning")) << Look();
 
   // What is done is told while it is new.
   const auto isQuestSeen = [] { return Says("To the mill!"); };
   play->WaitUntil("end of the level", [] { return !IsJobLevelUpPopupOpened(); });
-  session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});
+  hudState().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});
   play->WaitUntil("quest", isQuestSeen);
   play->WaitUntil("end", [&] { return !isQuestSeen(); });
   for (const float read : {4.2f, 4.4f, 4.6f, 6.f}) {  // it may become old just when it would be shown
     Open("CharacterTitle");
-    session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "Home again!"});
+    hudState().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "Home again!"});
     play->Run(read);
     UIGlobal::CloseAllElementExceptMainUI();
     play->Run(2);
@@ -57,7 +58,7 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   // So is what the hero's power was.
   const auto isPowerTold = [this](float talk) {
     Open("CharacterTitle");
-    session().NoticeList.push_back({.noticeType = Status, .textMsg = "OverAllPoint_561_567"});
+    hudState().NoticeList.push_back({.noticeType = Status, .textMsg = "OverAllPoint_561_567"});
     play->Run(talk);
     UIGlobal::CloseAllElementExceptMainUI();
     play->Run(2);
@@ -73,7 +74,7 @@ TEST_F(NoticeTest, WhatStandsBelowTheHeroIsReadInTurn) {
   const auto gain = [&] { return look("NewItemPopup"); };
   const auto hint = [&] { return look("HintPopup"); };
   const auto row = IES::IESTableManager::GetTable("FamilyItem")->Rows()[0];
-  session().NewItemList.push_back({"FamilyItem", row->ClassId(), row->ClassId(), 2});
+  itemState().NewItemList.push_back({"FamilyItem", row->ClassId(), row->ClassId(), 2});
   play->WaitUntil("gain", [&] { return gain() != ""; });
   kit::HintPopup("Mind the pond.", "Marta", "", false);
   play->Run(1);
@@ -105,7 +106,7 @@ TEST_F(NoticeTest, WhatSomebodyGivesComesWithHisWords) {
   const auto gain = [this] { return engine::Scene::Find("NewItemPopup") ? Find("NewItemPopup").Look() : ""; };
   const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
   const auto row = IES::IESTableManager::GetTable("FamilyItem")->Rows()[0];
-  session().NewItemList.push_back({"FamilyItem", row->ClassId(), row->ClassId(), 1});
+  itemState().NewItemList.push_back({"FamilyItem", row->ClassId(), row->ClassId(), 1});
   client.TaskManager->AddDialog(902, "Rope_Giant_End", "Rope_Giant", 0, {});
   play->WaitUntil("talk", [&] {
     EXPECT_EQ(gain(), "");
@@ -161,7 +162,7 @@ TEST_F(NoticeTest, NobodyIsToldAfterwardsOfWhatHeTookInAWindow) {
   add(50);
   play->WaitUntil("gain", [&] { return gain() != ""; });
   EXPECT_NE(gain().find("Potion"), std::string::npos) << gain();
-  play->WaitUntil("end", [&] { return gain() == "" && session().NewItemList.empty(); });
+  play->WaitUntil("end", [&] { return gain() == "" && itemState().NewItemList.empty(); });
 }
 
 }  // namespace

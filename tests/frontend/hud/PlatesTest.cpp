@@ -12,13 +12,13 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/AgentFollowHud.h"
 #include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Enums.h"
 #include "tests/client/Infos.h"
@@ -77,7 +77,7 @@ TEST_F(PlatesTest, TellWhoItIsAndHowHeFares) {
 TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   const Plate& hero = PlateOf(client.Player->Name);
   const int32_t villager = AgentOf("Villager").Handle();
-  session().chatBalloonList = {{villager, "Old words"}, {client.PlayerHandle, "Hello: you: all"}, {999999, "Nobody"}};
+  hudState().chatBalloonList = {{villager, "Old words"}, {client.PlayerHandle, "Hello: you: all"}, {999999, "Nobody"}};
   play->Frame();  // Nobody has no plate
   play->Frame();
   EXPECT_EQ(Read(hero), Hero() + "Hello: you: all ");
@@ -93,7 +93,7 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   play->Frame();
   EXPECT_EQ(Read(plate), "Villager ");
 
-  session().chatBalloonList = {{client.PlayerHandle, "Smile:"}};
+  hudState().chatBalloonList = {{client.PlayerHandle, "Smile:"}};
   play->Frame();
   const auto balloon = hero.Find<UIElement_SpeechBalloon>();
   EXPECT_FALSE(balloon->tw->IsActive()) << "its picture has to load";
@@ -109,7 +109,7 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
 
 TEST_F(PlatesTest, WhatIsToldBelowTheHeroLiesOnNobodysWords) {
   const Plate& hero = PlateOf(client.Player->Name);
-  const auto speak = [&] { session().chatBalloonList = {{client.PlayerHandle, "Hello"}}; };
+  const auto speak = [&] { hudState().chatBalloonList = {{client.PlayerHandle, "Hello"}}; };
   const auto isHeard = [&] { return Read(hero).find("Hello") != std::string::npos; };
   play->WaitUntil("the end of the banners", [] { return IsFieldSeen() && !IsTaken(FieldPlace::Above); });
   speak();
@@ -136,10 +136,10 @@ TEST_F(PlatesTest, WhatIsToldBelowTheHeroLiesOnNobodysWords) {
 
 TEST_F(PlatesTest, TheChatsLinesMakeWayForWhatIsSaid) {
   play->WaitUntil("the end of the banners", [] { return IsFieldSeen() && !IsTaken(FieldPlace::Above); });
-  session().chatSystemList.push_back({"", "Somebody won a goat.", DateTime::Now()});
+  hudState().chatSystemList.push_back({"", "Somebody won a goat.", DateTime::Now()});
   GameObject& lines = *UIGlobal::FindWindow("UIWindow_Chat")->Object().Find("TextList_Chat");
   play->WaitUntil("a line", [&] { return lines.Active(); });
-  session().chatBalloonList = {{client.PlayerHandle, "Hello"}};
+  hudState().chatBalloonList = {{client.PlayerHandle, "Hello"}};
   play->Run(0.5);
   EXPECT_TRUE(lines.Active());
   const Box paper = BoundsIn(PlateOf(client.Player->Name).Find<UIElement_SpeechBalloon>()->sprite->Object(), &Root::Window());
@@ -154,8 +154,8 @@ TEST_F(PlatesTest, NobodySpeaksWhileAnotherTalksToTheHero) {
   const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
   client.TaskManager->AddDialog(902, "Meadow_Greeting", "", 0, {});
   play->WaitUntil("talk", isTalking);
-  session().chatBalloonList = {{client.PlayerHandle, "Hello"}};
-  session().emotionList = {{client.PlayerHandle, "icon_love"}};
+  hudState().chatBalloonList = {{client.PlayerHandle, "Hello"}};
+  hudState().emotionList = {{client.PlayerHandle, "icon_love"}};
   play->Run(1);
   EXPECT_EQ(Read(hero).find("Hello"), std::string::npos);
   const auto sign = hero.Find<UIElement_PlayEmotion>();
@@ -264,7 +264,7 @@ TEST_F(PlatesTest, NamesDontShineThroughPanels) {
     if (place == kBanner) {
       play->Run(.5);
       EXPECT_GT(villager.nameText->Alpha, 0);
-      session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::JobLevelup, .textMsg = "3"});
+      hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::JobLevelup, .textMsg = "3"});
       play->WaitUntil("banner", [] { return IsJobLevelUpPopupOpened(); });
     }
     play->Run(.5);
@@ -313,9 +313,9 @@ TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
 }
 
 TEST_F(PlatesTest, WhatTheHeroSaysWaitsForABanner) {
-  session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "5"});
+  hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "5"});
   play->WaitUntil("the banner", [] { return IsLevelUpPopupOpened(); });
-  session().chatBalloonList = {{client.PlayerHandle, "Well, well"}};
+  hudState().chatBalloonList = {{client.PlayerHandle, "Well, well"}};
   play->Run(0.2);
   const Plate& hero = PlateOf(client.Player->Name);
   const auto balloon = hero.Find<UIElement_SpeechBalloon>();
@@ -342,7 +342,7 @@ TEST_F(PlatesTest, WordsStandAboveWhoeverSaysThem) {
     for (const double distance : {2.0, 4.0, 6.0}) {
       AgentOf("Villager").Info->Position(middle + Util::Vec2(0, distance).RotateAngle(way));
       play->Run(0.5);
-      session().chatBalloonList = {{AgentOf("Villager").Handle(), "Mind the slimes over there"}};
+      hudState().chatBalloonList = {{AgentOf("Villager").Handle(), "Mind the slimes over there"}};
       play->Run(0.5);
       const auto balloon = villager.Find<UIElement_SpeechBalloon>();
       if (!balloon->tw->IsActive()) continue;

@@ -4,7 +4,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "frontend/hud/AgentFollowHud.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
@@ -15,7 +15,7 @@ struct DialogMessagesTest : Tests::Game {};
 TEST_F(DialogMessagesTest, TheFellowGreetsThePlace) {
   UIGlobal::ZoneUIInit();
   play->Run(5);
-  EXPECT_TRUE(session().chatBalloonList.empty());  // nobody is there yet
+  EXPECT_TRUE(hudState().chatBalloonList.empty());  // nobody is there yet
   ASSERT_FALSE(client.FamilyData->Fellows->All().empty());
   ReqFellowSummon(client, client.FamilyData->Fellows->All().begin()->first);
   const auto speaker = [] {

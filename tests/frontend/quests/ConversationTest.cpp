@@ -10,13 +10,14 @@
 #include "engine/Device/Input.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/QuestPlay.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -190,18 +191,18 @@ TEST_F(ConversationTest, ATouchMeantForTheFieldDoesntCloseAChaptersPage) {
 TEST_F(ConversationTest, HoweverLongOneReadsTheNextQuestBeginsAfterIt) {
   client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
   Hear("A new face!");
-  session().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", "Meadow_Slimes"), 0);
+  questState().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", "Meadow_Slimes"), 0);
   HeldClock clock(DateTime::UtcNow());
   for (int i = 0; i < 3; ++i) {
     clock.Advance(TimeSpan(0, 0, 10));
     play->Run(0.1);
   }
-  EXPECT_TRUE(session().AutoStartQuest.HasData());
-  session().AutoStartQuest = {};
+  EXPECT_TRUE(questState().AutoStartQuest.HasData());
+  questState().AutoStartQuest = {};
 }
 
 TEST_F(ConversationTest, WhatIsDoneComesBeforeWhatIsNew) {
-  session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
+  hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
   client.TaskManager->AddDialog(901, "Meadow_Slimes", "Meadow_Slimes", 0, {});
   TellOfEpisode("Episode1");
   play->WaitUntil("the quest's end", IsQuestEndDue);

@@ -11,10 +11,11 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/hud/QuestMarks.h"
 #include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/HudQuests.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/system/TimerPopup.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/windows/UIGlobal.h"
@@ -37,12 +38,12 @@ struct HudQuestsTest : Tests::Game {
     quest->idspace = "Quest", quest->baseClass = IES::IESTableManager::GetClass("Quest", name);
     const auto category = Ref<QuestCategoryInfo>::New();
     category->questList = {quest};
-    session().PlayerQuestList.push_back(category);
+    questState().PlayerQuestList.push_back(category);
     return quest->checkerId = quest->baseClass->ClassId();
   }
   static std::string List() {
     std::string list;
-    for (const auto& category : session().PlayerQuestList)
+    for (const auto& category : questState().PlayerQuestList)
       for (const auto& quest : category->questList)
         list += Format("{0}: {1} {2}/{3}\n", quest->title, quest->caption, quest->currentValue, quest->MaxValue);
     return list;
@@ -98,12 +99,12 @@ TEST_F(HudQuestsTest, ATouchIsAnsweredWhateverIsBeingTold) {
 
   // What was to start by itself has begun by the touch already.
   window.Click("sprite_frame");
-  session().AutoStartQuest = AutoStartQuestData(quest->BaseClass.get(), 0);
+  questState().AutoStartQuest = AutoStartQuestData(quest->BaseClass.get(), 0);
   client.Quests->Current({});
   play->Frame();
   EXPECT_TRUE(client.AutoPlay->IsFollowing());
   client.AutoPlay->Stop();
-  session().AutoStartQuest = {};
+  questState().AutoStartQuest = {};
 
   // An errand waits for a quiet moment. Before it, somebody says what the quest is about; or the hero goes to whom it leads.
   const auto isTalking = [] { return UIGlobal::IsOpen("UIWindow_Dialog"); };
@@ -111,7 +112,7 @@ TEST_F(HudQuestsTest, ATouchIsAnsweredWhateverIsBeingTold) {
   for (const bool isUntold : {true, false}) {
     SCOPED_TRACE(isUntold);
     play->Run(1);
-    session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "8"});
+    hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "8"});
     dialogs->AddDialogMovie(0, "Town_Grow_Ask", "", "", true, "Town_Grow", false);
     play->WaitUntil("the errand", [this] { return client.TaskManager->Any(); });
     if (isUntold) client.TaskManager->AddDialog(902, "Meadow_Greeting", quest->ClassName(), 0, {});

@@ -7,8 +7,8 @@
 #include "client/Quests/QuestLog.h"
 #include "client/Session/ZoneConnections.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
@@ -43,7 +43,7 @@ struct QuestPlayTest : Tests::Game {
     return OnAutoLogic(checker->BaseClass.get(), true);
   }
   void Forget() {
-    session().selectedQuest = nullptr;
+    questState().selectedQuest = nullptr;
     for (const auto& each : std::vector(client.Quests->Attached()))
       if (each->ClassId() > 900 && each->ClassId() < 1000) client.Quests->Detach(each);
   }
@@ -120,7 +120,7 @@ TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
 
 TEST_F(QuestPlayTest, ASecondTapEndsItButNotInAFight) {
   ASSERT_TRUE(Tap(R"(QuestType="Trigger" trigger="test_villager" Zone="test_field")"));
-  const Ref<IES::IESClass> quest = session().selectedQuest;
+  const Ref<IES::IESClass> quest = questState().selectedQuest;
   client.IsBattle = true;
   PlayAuto(*quest, true);
   EXPECT_TRUE(client.AutoPlay->IsFollowing());
@@ -162,7 +162,7 @@ TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides
     quests->StartTempQuest(*IES::IESTableManager::GetClass("Quest", 899));
     play->WaitUntil("the quest", [this] { return !!ClientLib::FindProgressChecker(client, "Quest", 899); });
     if (goesOn) play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing(); });
-    EXPECT_EQ(session().AutoStartQuest.HasData() || client.AutoPlay->IsFollowing(), goesOn);
+    EXPECT_EQ(questState().AutoStartQuest.HasData() || client.AutoPlay->IsFollowing(), goesOn);
     client.AutoPlay->Stop();
     quests->RemoveTempQuests();
     play->WaitUntil("its end", [this] { return !ClientLib::FindProgressChecker(client, "Quest", 899); });
@@ -171,7 +171,7 @@ TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides
   // The goats were combed before he could begin with them.
   client.AutoPlay->Follow("Quest", 895);
   client.AutoPlay->Fight();
-  session().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", 896).get(), 0);
+  questState().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", 896).get(), 0);
   Packet::Message::PKS_ZC_PLAYER_QUEST_END end;
   end.Result = Packet::Message::PKS_ZC_PLAYER_QUEST_END::RESULT::COMPLETE;
   end.Idspace = GameCommon::EIdspace::Quest;

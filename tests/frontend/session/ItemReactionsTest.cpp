@@ -1,6 +1,7 @@
 // What the player sees of the zone's answers about items.
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
+#include "frontend/items/ItemState.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
@@ -51,8 +52,8 @@ TEST_F(ItemReactionsTest, WhoWaitsForAnItemsUseIsTold) {
   PKS_ZC_ITEM_USE_RESULT used;
   used.result = PKS_ZC_ITEM_USE_RESULT::RESULT::FAILED_COOLDOWN_ITEM;
   EXPECT_EQ(After(used), "427\n");
-  EXPECT_TRUE(std::exchange(session().IsSucceedUsedItem, false));
-  EXPECT_EQ(session().ItemUseResponse, ITEM_USE_RESULT::FAILED_COOLDOWN_ITEM);
+  EXPECT_TRUE(std::exchange(itemState().IsSucceedUsedItem, false));
+  EXPECT_EQ(itemState().ItemUseResponse, ITEM_USE_RESULT::FAILED_COOLDOWN_ITEM);
 
   PKS_ZC_ITEMBOX_USE_RESULT box;
   box.classId = 1;
@@ -60,8 +61,8 @@ TEST_F(ItemReactionsTest, WhoWaitsForAnItemsUseIsTold) {
   box.rewardCharItems = {{"Ore", 2}};
   box.rewardVidaru = {3, 4};
   EXPECT_EQ(After(box), "1688 GameMoney:50 Ore:2 Lyla:1 Mira:1\n");
-  EXPECT_TRUE(session().IsSucceedUsedItem);
-  EXPECT_EQ(session().ItemUseResponse, ITEM_USE_RESULT::SUCCESS);
+  EXPECT_TRUE(itemState().IsSucceedUsedItem);
+  EXPECT_EQ(itemState().ItemUseResponse, ITEM_USE_RESULT::SUCCESS);
 }
 
 TEST_F(ItemReactionsTest, TheFamilysGainsAreAnnounced) {
@@ -69,15 +70,15 @@ TEST_F(ItemReactionsTest, TheFamilysGainsAreAnnounced) {
   items.loaded = true;
   items.classIdCount = {{7, 5}};
   After(items);
-  EXPECT_TRUE(session().NewItemList.empty());
+  EXPECT_TRUE(itemState().NewItemList.empty());
   items.loaded = false;
   items.classIdCount = {{7, 8}};
   After(items);
-  ASSERT_EQ(session().NewItemList.size(), 1);
-  EXPECT_EQ(session().NewItemList[0].Count, 3);
+  ASSERT_EQ(itemState().NewItemList.size(), 1);
+  EXPECT_EQ(itemState().NewItemList[0].Count, 3);
   items.classIdCount = {{7, 2}};
   After(items);
-  EXPECT_EQ(session().NewItemList.size(), 1);
+  EXPECT_EQ(itemState().NewItemList.size(), 1);
 }
 
 TEST_F(ItemReactionsTest, UpgradesLeaveAVerdict) {
@@ -90,10 +91,10 @@ TEST_F(ItemReactionsTest, UpgradesLeaveAVerdict) {
     refined.Error = error;
     refined.DisassembleItemId = 2;
     EXPECT_EQ(After(refined), told);
-    EXPECT_EQ(session().rewardPopUpUI, verdict);
-    EXPECT_EQ(session().succesCheck, isShown);
+    EXPECT_EQ(itemState().rewardPopUpUI, verdict);
+    EXPECT_EQ(itemState().succesCheck, isShown);
   }
-  EXPECT_EQ(session().DisassembledItemInfo.classId, 2) << "whether or not the hero is seen";
+  EXPECT_EQ(itemState().DisassembledItemInfo.classId, 2) << "whether or not the hero is seen";
 
   PKS_ZC_ITEM_ENCHANT_RESULT enchanted;
   enchanted.result = PKS_ZC_ITEM_ENCHANT_RESULT::RESULT::FAILED_NULL_ITEM;

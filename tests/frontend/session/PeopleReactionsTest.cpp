@@ -1,6 +1,7 @@
 // What the player sees and hears of what the zone tells about people.
 #include "client/Account/BlockList.h"
 #include "client/Account/FamilyInfo.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "tests/support/Screens.h"
@@ -14,16 +15,16 @@ struct PeopleReactionsTest : Tests::Screens {
   ZelkorNetworkHandler reactions{client};
 
   PeopleReactionsTest() {
-    session() = {};
+    SessionStatesEnd(true);
     tables.Add(R"(<idspace id="NoticeMsg">
       <class ClassId="1" ClassName="A" MsgType="None" ArgsCount="1" Message="Halt, {0}!"/><class ClassId="2" ClassName="B" MsgType="Notice" Message="The gate is open."/>
       <class ClassId="3" ClassName="C" MsgType="Named" MsgTime="3" DialogIMG="icon_hero" Message="I see you."/></idspace>)");
     tables.Add(R"(<idspace id="TextDictionary"><class ClassId="2138" Text="The box is full."/></idspace>)");
   }
-  ~PeopleReactionsTest() override { session() = {}; }
+  ~PeopleReactionsTest() override { SessionStatesEnd(true); }
   static std::string Spoken() {
     std::string words;
-    for (const UI_Balloon& balloon : std::exchange(session().chatBalloonList, {}))
+    for (const UI_Balloon& balloon : std::exchange(hudState().chatBalloonList, {}))
       words += Format("{0}: {1}\n", balloon.sender_handle, balloon.message);
     return words;
   }
@@ -39,7 +40,7 @@ TEST_F(PeopleReactionsTest, OnlyWhatIsMeantForThePlayerIsHeard) {
   say("Ann", "hello");
   say("Ann", "my aggrotable 1");
   say("Eve", "hello, too");
-  EXPECT_EQ(session().chatDaemonList.size(), 1u);
+  EXPECT_EQ(hudState().chatDaemonList.size(), 1u);
   EXPECT_EQ(Spoken(), "7: hello\n");
 }
 

@@ -1,9 +1,14 @@
 // What the reactions to packets and the screens have in common.
 #include "client/Account/FamilyInfo.h"
 #include "foundation/Stowlet/IStowletStorage.h"
+#include "frontend/dungeons/DungeonState.h"
+#include "frontend/hud/HudState.h"
+#include "frontend/items/ItemState.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shop/ShopState.h"
 #include "tests/support/Screens.h"
 
 namespace {
@@ -13,30 +18,29 @@ struct StateTest : Tests::Screens {
 };
 
 TEST_F(StateTest, ANewSessionForgetsWhatTheLastOneHeard) {
-  SessionState& state = session();
-  state.isQueueing = true;
-  state.LastMainQuestName = "TheWolf";
-  state.IsDungeonHost = state.EnableItemPopup = false;
-  state.ShopBuyResult = true;
-  state.selectDialogIndex = 2;
-  state.chatSystemList.push_back({"wolf", "grr"});
-  state.NewItemLog.Add("Item", 1, 1);
+  dungeonState().isQueueing = true;
+  questState().LastMainQuestName = "TheWolf";
+  dungeonState().IsDungeonHost = shopState().EnableItemPopup = false;
+  shopState().ShopBuyResult = true;
+  questState().selectDialogIndex = 2;
+  hudState().chatSystemList.push_back({"wolf", "grr"});
+  itemState().NewItemLog.Add("Item", 1, 1);
   clock.Advance(TimeSpan(0, 1, 0));
 
   std::string heard;
   // A player who waits in a queue stays there: isQueueing outlives the reset.
-  const Subscription ends = SessionEnds.Subscribe([&] { heard += session().isQueueing ? "queue " : ""; });
+  const Subscription ends = SessionEnds.Subscribe([&] { heard += dungeonState().isQueueing ? "queue " : ""; });
   const Subscription quests = PlayerQuestListChanged.Subscribe([&] { heard += "quests"; });
   ResetSession();
   EXPECT_EQ(heard, "queue quests");
-  EXPECT_TRUE(state.isQueueing && state.IsDungeonHost && state.EnableItemPopup);
-  EXPECT_FALSE(state.ShopBuyResult);
-  EXPECT_EQ(state.LastMainQuestName, "TheWolf");
-  EXPECT_EQ(state.selectDialogIndex, -1);
-  EXPECT_TRUE(state.chatSystemList.empty() && state.NewItemLog.ItemList().empty());
-  EXPECT_EQ(state.NewItemLog.Time(), DateTime::Now());
+  EXPECT_TRUE(dungeonState().isQueueing && dungeonState().IsDungeonHost && shopState().EnableItemPopup);
+  EXPECT_FALSE(shopState().ShopBuyResult);
+  EXPECT_EQ(questState().LastMainQuestName, "TheWolf");
+  EXPECT_EQ(questState().selectDialogIndex, -1);
+  EXPECT_TRUE(hudState().chatSystemList.empty() && itemState().NewItemLog.ItemList().empty());
+  EXPECT_EQ(itemState().NewItemLog.Time(), DateTime::Now());
   EXPECT_TRUE(std::exchange(client.TriggerUserInfo, false));
-  state.isQueueing = false;
+  dungeonState().isQueueing = false;
 }
 
 TEST_F(StateTest, TheLogSumsUpWhatIsWon) {

@@ -5,7 +5,7 @@
 #include "engine/Application.h"
 #include "engine/Device/Files.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/shell/ClientEvents.h"
 #include "frontend/shell/PlayerPrefsStorage.h"
 #include "frontend/shell/StoredToken.h"
@@ -27,11 +27,11 @@ struct ClientEventsTest : Tests::Screens {
   ~ClientEventsTest() override {
     StoredToken::Delete();
     engine::Files::Delete(std::exchange(engine::Application::SavedPath, before));
-    session().chatSystemList.clear();
+    hudState().chatSystemList.clear();
   }
   std::string Lines() {
     std::string lines;
-    for (const UI_System& line : std::exchange(session().chatSystemList, {})) lines += Format("{0}: {1}\n", line.sender, line.message);
+    for (const UI_System& line : std::exchange(hudState().chatSystemList, {})) lines += Format("{0}: {1}\n", line.sender, line.message);
     return lines;
   }
 };

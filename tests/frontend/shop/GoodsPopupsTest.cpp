@@ -3,7 +3,7 @@
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/shop/ShopState.h"
 #include "frontend/system/ShownPopups.h"
 #include "tests/support/Screens.h"
 
@@ -106,9 +106,9 @@ TEST_F(GoodsPopupsTest, ManyNamesStayOnTheirBand) {
 
 TEST_F(GoodsPopupsTest, WhatIsNewComesOneByOne) {
   const auto ore = FindRow("Item", "Ore");
-  session().EnableItemPopup = false;
+  shopState().EnableItemPopup = false;
   ItemPopup(ore, "Never seen");
-  session().EnableItemPopup = true;
+  shopState().EnableItemPopup = true;
   ItemPopup(ore, "", 3);
   ItemPopup(ore, "From Ann", 1);
   const auto popup = Find("ShopResultPopup");

@@ -8,9 +8,9 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/movies/GachaScene.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shop/LootBoxResults.h"
+#include "frontend/shop/ShopState.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
@@ -55,7 +55,7 @@ struct LootBoxTest : Tests::Game {
   }
   void Leave() {
     GachaScene::Inst()->OnClickExit();
-    play->WaitUntil("way back", [] { return !GachaScene::Inst() && !session().isWatchingGachaMovie; });
+    play->WaitUntil("way back", [] { return !GachaScene::Inst() && !shopState().isWatchingGachaMovie; });
     Settle();
   }
 };
@@ -98,7 +98,7 @@ TEST_F(LootBoxTest, WhoIsTakenElsewhereLeavesTheStage) {
   play->WaitUntil("stage", [] { return GachaScene::Inst() && GachaScene::Inst()->State() > SceneState::Init; });
   ReqWarpByZoneTable(client, 17002, false, {0, 0}, {1, 0});
   play->WaitUntil("hills", [&] { return client.ZoneId() == 17002 && client.Player && !GameManager::IsZoneChanging(); });
-  play->WaitUntil("the field", [] { return !GachaScene::Inst() && !session().isWatchingGachaMovie; });
+  play->WaitUntil("the field", [] { return !GachaScene::Inst() && !shopState().isWatchingGachaMovie; });
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_MainUI"));
 }
 
@@ -115,7 +115,7 @@ TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToGetSome) {
   GachaScene::Inst()->OnClickAgain();
   EXPECT_EQ(popups.Take(), tooPoor);
   popups.Press("OK");
-  play->WaitUntil("shop", [] { return !GachaScene::Inst() && !session().isWatchingGachaMovie; });
+  play->WaitUntil("shop", [] { return !GachaScene::Inst() && !shopState().isWatchingGachaMovie; });
   play->Run(.5);
   EXPECT_FALSE(UIGlobal::FindElement("LootBox")->IsActive());
   EXPECT_TRUE(UIGlobal::FindElement("Achievement")->IsActive());
@@ -151,7 +151,7 @@ TEST_F(LootBoxTest, AFailureIsToldAndPutsAllBack) {
     Settle();
     EXPECT_EQ(popups.Take(), std::string(")") + each.Told);
     EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoCombat);
-    EXPECT_TRUE(session().EnableItemPopup && !session().isWatchingGachaMovie);
+    EXPECT_TRUE(shopState().EnableItemPopup && !shopState().isWatchingGachaMovie);
   }
 }
 

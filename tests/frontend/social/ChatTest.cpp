@@ -1,5 +1,4 @@
 // Chat with the real service: another family speaks by a client of its own.
-#include "frontend/session/SessionState.h"
 #include "frontend/social/ChatLog.h"
 #include "tests/frontend/social/GameWithAnn.h"
 

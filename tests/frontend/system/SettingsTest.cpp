@@ -4,8 +4,8 @@
 #include "client/Session/Globals.h"
 #include "engine/Device/Device.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/session/Options.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/shell/Display.h"
 #include "tests/support/Screens.h"
 
@@ -79,7 +79,7 @@ TEST_F(SettingsTest, SkillsKeepTheirThresholds) {
     for (int i = 0; i < 3; ++i) {
       screen->Close();
       Open("Option");
-      session().NeedToUpdateSkillAutoCombatSetting = true;
+      hudState().NeedToUpdateSkillAutoCombatSetting = true;
       engine::Scene::RunFrame(0.1f);
     }
     EXPECT_EQ(client.PlayerAutoCombatSetting->HpPotionUsageCondition_HpRatio, percent);

@@ -2,8 +2,8 @@
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
 #include "engine/Wait.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Easing.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/widgets/Bar.h"
 #include "frontend/widgets/Buttons.h"
 #include "frontend/widgets/FilterToggle.h"
@@ -53,7 +53,7 @@ TEST_F(ControlsOfLayouts, AnActionButtonTellsLongPressesFromShortOnes) {
   auto& button = Make<UI_ActionButton>();
   button.onPress.SubscribeForever([&] { heard += "long "; });
   button.onRelease.SubscribeForever([&] { heard += "released "; });
-  session().UseActionButton = true;
+  hudState().UseActionButton = true;
   const auto hold = [&](double seconds) {
     button.Pressed(true);
     client.Clock->Advance(seconds);
@@ -64,7 +64,7 @@ TEST_F(ControlsOfLayouts, AnActionButtonTellsLongPressesFromShortOnes) {
   EXPECT_EQ(Take(), "");
   hold(0.36);
   EXPECT_EQ(Take(), "long released ");
-  session().UseActionButton = false;
+  hudState().UseActionButton = false;
   hold(1);
   EXPECT_EQ(Take(), "");
 }

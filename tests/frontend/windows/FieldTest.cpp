@@ -1,6 +1,7 @@
 // What comes between two zones, and what the field's windows do by themselves.
 #include "client/Account/FamilyInfo.h"
 #include "client/World/TaskManager.h"
+#include "frontend/quests/QuestState.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/PanelManager.h"
@@ -12,7 +13,7 @@ namespace {
 struct FieldWindowsTest : Tests::Screens {
   ~FieldWindowsTest() override {
     client.TaskManager->Clear();
-    session() = {};
+    SessionStatesEnd(true);
   }
   static void Run(float seconds) {
     for (; seconds > 0; seconds -= 0.1f) engine::Scene::RunFrame(0.1f);
@@ -27,7 +28,7 @@ TEST_F(FieldWindowsTest, ATipIsChosenThatThePlayerUnderstands) {
       <class ClassId="2" ClassName="A" Type="Story" Title="Early tip" Text="Look left." UnlockQuest="Early"/>
       <class ClassId="3" ClassName="B" Type="Story" Title="Late tip" UnlockQuest="Late"/>
       <class ClassId="4" ClassName="C" Type="Story" Title="Craft tip" UnlockTutorial="Craft"/></idspace>)");
-  session().LastMainQuestName = "Early";
+  questState().LastMainQuestName = "Early";
   UIGlobal::OnZoneChange();
   const Tests::Seen loading(UIGlobal::FindWindow("UIWindow_ZoneLoading")->Object());
   EXPECT_EQ(loading.Look(), "Look left. Early tip 0%");
