@@ -72,15 +72,16 @@ bool Ways::ReadOn() {
 }
 
 bool Ways::Return() {
-  for (int32_t tries = 0; tries < 25; tries += client.Player ? 1 : 0) {
+  for (int32_t tries = 0, waits = 0; tries < 25; tries += client.Player ? 1 : 0) {
+    if (++waits > 400) Until("way back", [] { return false; });  // tells what one sees instead
     // Whatever waits for an answer can't be left before it is in, however often one tries.
     Until("answer", [this] { return !IsAwaited() && !kit::IsBusy(); });
     if (IsInField() && !IsCovered()) return Shown("collider_map") || (Click("Btn_Tab", "slot_Tabs"), true);
     if (ReadOn()) continue;
-    if (GameManager::IsZoneChanging() || !client.Player)
-      Run(0.5);
-    else
+    if (client.Player && !GameManager::IsZoneChanging())
       Back();
+    else if (!TryClick("Btn_ActiveUI"))  // at home, where he has hidden all buttons
+      Run(0.5);
   }
   return false;
 }
