@@ -60,7 +60,7 @@ void CraftFilter::LoadFilter(const IES::IESClass& job) {
   for (const auto& [key, values] : Filter) {
     const Str column = Format("Equip{0}Category", key);
     const bool isOfJob = job.ContainsKey(column);  // else it may wear all
-    const Seq<Str> worn = IES::GetStringArray(job, column);
+    const Seq<Str> worn = isOfJob ? IES::GetStringArray(job, column) : Seq<Str>();
     for (const Str& value : values)
       if (!(key == AbleCraft) && (!isOfJob || worn.Contains(value))) AddFilterValue(key, value);
   }
