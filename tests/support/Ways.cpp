@@ -78,9 +78,10 @@ bool Ways::Return() {
     Until("answer", [this] { return !IsAwaited() && !kit::IsBusy(); });
     if (IsInField() && !IsCovered()) return Shown("collider_map") || (Click("Btn_Tab", "slot_Tabs"), true);
     if (ReadOn()) continue;
-    if (client.Player && !GameManager::IsZoneChanging())
+    // At home a list may lie over what leads on, or he has hidden all buttons.
+    if (client.Player ? !GameManager::IsZoneChanging() : Shown("UIWindow_BarrackMain") != nullptr)
       Back();
-    else if (!TryClick("Btn_ActiveUI"))  // at home, where he has hidden all buttons
+    else
       Run(0.5);
   }
   return false;
