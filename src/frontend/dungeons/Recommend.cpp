@@ -1,20 +1,26 @@
 // What the player could do next.
 #include "frontend/assets/Icons.h"
+#include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/Recommendations.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/rules/World.h"
 #include "frontend/shop/RewardSlots.h"
+#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
 struct UIElement_RecommendPopup final : UIElement {
   Rows<UISlot_RecommendPopupItem> slotTable;
-  Use<GameObject> Obj_NothingRecommend;
-  FIELDS(slotTable, Obj_NothingRecommend)
+  Use<GameObject> Obj_NothingRecommend, Btn_All;
+  FIELDS(slotTable, Obj_NothingRecommend, Btn_All)
 
   UIElement_RecommendPopup() { UIContentName = ViewModel::UIContentName::Ignore; }
   void OnClick_Close() { Close(); }
-  ACTIONS(OnClick_Close)
+  void OnClick_All() {
+    Close();
+    UIGlobal::OpenWindow("UIWindow_Alarm");
+  }
+  ACTIONS(OnClick_Close, OnClick_All)
 
  private:
   void OnShown() override {
@@ -23,6 +29,7 @@ struct UIElement_RecommendPopup final : UIElement {
     std::vector<RecommendContents::Recommendation> shown = RecommendContents::Recommended();
     shown.resize(std::min(shown.size(), kMost));
     SetActive(Obj_NothingRecommend, shown.empty());
+    SetActive(Btn_All, !ZoneBuilder::IsInstanceZone());  // most of it can't be done there
     slotTable.Fill(shown, [this](UISlot_RecommendPopupItem& slot, const RecommendContents::Recommendation& what) {
       SetLabelText(slot.btnOnAction, what.ActionText);
       SetLabelText(slot.labelTitle, what.TitleText);

@@ -89,8 +89,9 @@ struct Slot_AlarmLine final : Slot {
 struct UIWindow_Alarm final : UIWindow {
   Rows<Slot_AlarmLine> grid;
   Use<Sprite> sprite_achievement_reddot, sprite_fieldachievement_reddot, sprite_event_reddot;
-  Use<GameObject> lock_DailyEvent, lock_DailyDungeon;
-  FIELDS(grid, sprite_achievement_reddot, sprite_fieldachievement_reddot, sprite_event_reddot, lock_DailyEvent, lock_DailyDungeon)
+  Use<GameObject> lock_DailyEvent, lock_DailyDungeon, Text_Nothing;
+  FIELDS(grid, sprite_achievement_reddot, sprite_fieldachievement_reddot, sprite_event_reddot, lock_DailyEvent, lock_DailyDungeon,
+         Text_Nothing)
 
   void OnClick_Close() { UIGlobal::CloseWindow("UIWindow_Alarm"); }
   void OnClick_Dungeon() {
@@ -126,6 +127,7 @@ struct UIWindow_Alarm final : UIWindow {
     Draw();
   }
   void Draw() {
+    SetActive(Text_Nothing, lines_.empty());
     grid.Fill(lines_, [this](Slot_AlarmLine& slot, const Line& line) {
       slot.line->UpdateInfo(line.Text, KindOf(line.Kind).Content);
       slot.Open = [this, kind = line.Kind] { Open(kind); };

@@ -9,9 +9,10 @@ namespace {
 
 struct UIElement_DeviceInfo final : engine::Component {
   static constexpr float kGaugeWidth = 18;
+  Use<GameObject> Battery;
   Use<Sprite> sprite_gauge, sprite_charge, sprite_lowbattery;
   Use<Label> label_time, label_memory;
-  FIELDS(sprite_gauge, sprite_charge, sprite_lowbattery, label_time, label_memory)
+  FIELDS(Battery, sprite_gauge, sprite_charge, sprite_lowbattery, label_time, label_memory)
 
  private:
   void Start() override { Look(); }
@@ -28,6 +29,7 @@ struct UIElement_DeviceInfo final : engine::Component {
     SetLabelText(label_time, Format("{0:tt hh}:{0:mm} {1}", now, network == None ? "Not Reachable" : network == Mobile ? "LTE" : "WIFI"));
 
     if (const BatteryLook battery; battery.IsKnown && sprite_gauge) {
+      SetActive(Battery, true);
       SetActive(sprite_charge, battery.IsCharging);
       SetActive(sprite_lowbattery, battery.IsLow);
       sprite_gauge->Size({std::floor(battery.Level * kGaugeWidth), sprite_gauge->Size().y});

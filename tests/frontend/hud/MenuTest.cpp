@@ -65,6 +65,17 @@ TEST_F(MenuTest, BackFromAScreenOfTheFieldLeadsThere) {
   EXPECT_FALSE(UIGlobal::IsSomethingOpen());
 }
 
+TEST_F(MenuTest, TheNextThingsLeadToAllReminders) {
+  Window("UIWindow_MainUI").Click("Alarm");
+  Find("RecommendedContentPopup").Click("All");
+  EXPECT_FALSE(UIGlobal::IsScreenOpen("RecommendedContentPopup"));
+  ASSERT_TRUE(UIGlobal::IsOpen("UIWindow_Alarm"));
+  Window("UIWindow_Alarm").Click("Achievement");
+  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Alarm"));
+  EXPECT_TRUE(UIGlobal::IsScreenOpen("Achievement"));
+  play->AwaitServices();
+}
+
 TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
   client.FamilyData->Set("Unlock_Market", 0);
   Window("UIWindow_MainUI").Click("Menu");
