@@ -1,11 +1,26 @@
 #include "data/IES/PropertySchema.h"
 
+#include <set>
+#include <utility>
+
 #include "base/Format.h"
 #include "base/Text.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/Xml/Places.h"
 
 namespace IES {
+
+namespace {
+
+// The row in which the value stands that this one has: itself or one that it extends. Null without a value.
+Ptr<const IESClass> HolderOf(const IESClass& row, Sym name) {
+  if (row.Properties().Find(name)) return &row;
+  for (const auto& parent : row.ExtendParents())
+    if (const auto holder = HolderOf(*parent, name)) return holder;
+  return nullptr;
+}
+
+}  // namespace
 
 PropertySchema::PropertySchema(const Seq<Ref<IESValidator>>& validators) : validators_(empty) {
   for (const auto& validator : validators) {
@@ -47,6 +62,7 @@ bool PropertySchema::IsValid(const IESTable& table, std::string_view propertyNam
   const std::string special = ToLower(propertyName);
   const Key name = propertyName;
   const auto valueOf = [](const Str& text) { return text.empty() ? IESProperty() : IESProperty(text); };
+  std::set<std::pair<const IESValidator*, const IESClass*>> refused;
   for (Ptr<IESClass> row : table.Rows()) {
     IESProperty value;
     bool isSpecial = true;
@@ -69,6 +85,10 @@ bool PropertySchema::IsValid(const IESTable& table, std::string_view propertyNam
       std::string error;
       ++validator->ValidateHitCount;
       if (check(error, [&] { return validator->IsValid(*row, value, error); })) continue;
+      // Told where it stands, a wrong value isn't told again for each row that inherits it.
+      refused.emplace(validator.get(), row.get());
+      const auto holder = isSpecial ? nullptr : HolderOf(*row, name.Name());
+      if (holder && holder.get() != row.get() && refused.contains({validator.get(), holder.get()})) continue;
       const IESCallback::At at(Xml::PlaceOf(*row));
       const Str rowName = row->ClassName().empty() ? Str(std::to_string(row->ClassId())) : row->ClassName();
       refuse(

@@ -40,9 +40,10 @@ void WalkOnIn(const Str& zone, Util::Vec2 place) {
 void OfferWarp(const Str& zone, std::optional<Util::Vec2> then) {
   const auto row = FindRow("Zone", zone);
   const auto statue = row ? StatueOf(zone) : nullptr;
-  if (!statue || !IsStatueFound(zone)) return Warn(Text(430));
   const Str here = ZoneBuilder::ZoneClassName();
   if (here == zone) return Toast(Text(1759));
+  if (!statue) return Warn(Text(430));
+  if (!IsStatueFound(zone)) return Warn(Format("[{0}] {1}", IES::GetName(*row), Text(1744)));
   const int32_t cost = GetWarpCost(client(), here, zone);
   const auto warp = [=, id = statue->ClassId()] {
     if (const Str shortage = Price{PriceType::GameMoney, cost}.Shortage(); !shortage.empty()) return Warn(shortage);

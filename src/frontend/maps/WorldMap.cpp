@@ -54,13 +54,13 @@ struct Slot_WorldMap final : Slot {
   Func<void()> Select;
   void UpdateInfo(IESClass& zone) {
     ies = &zone;
-    const bool isFound = IsStatueFound(zone.ClassName());
+    const bool isHere = ZoneBuilder::ZoneId() == zone.ClassId(), isFound = isHere || IsStatueFound(zone.ClassName());
     const int32_t level = zone.GetIntOrDefault("RecommendedLevel");
     SetLabelText(label_name, IES::GetName(zone));
     label_name->Tint = isFound ? engine::Color{1, 1, 1, 1} : engine::Color{.65f, .65f, .65f, 1};
     SetLabelText(Label_RecommendLevel, level ? Str(Format("Lv.{0}", level)) : Str(""));
     SetActive(obj_lock, !isFound);
-    SetActive(obj_current, ZoneBuilder::ZoneId() == zone.ClassId());
+    SetActive(obj_current, isHere);
     SetActive(obj_select, false);
   }
   void OnClick_Map() { Select(); }

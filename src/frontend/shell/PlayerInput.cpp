@@ -21,6 +21,7 @@
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/Screen.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/rules/World.h"
@@ -64,12 +65,18 @@ bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
   if (isHeld || (last.InputMode == mode && last.Dir != Util::Vec2())) input.SetDirection(isHeld ? ToField(stick) : Util::Vec2(), mode);
   return isHeld;
 }
+// What is asked comes first: the field below it gets no keys, as it gets no touches.
+bool IsAsked() {
+  const auto popup = SystemPopup::Top();
+  return popup && popup->TakesTouches;
+}
 template <size_t kCount>
 bool Press(const Binding (&bindings)[kCount], VirtualInput::InputMode mode) {
   VirtualInput& input = *client().VirtualPlayerInput;
+  const bool isFree = !IsWatching() && !IsAsked();
   bool isAny = false;
   for (const auto& [key, button] : bindings) {
-    const bool isHeld = engine::Keys::IsDown(key) && !IsWatching();
+    const bool isHeld = engine::Keys::IsDown(key) && isFree;
     const auto known = input.GetButtonInput(button);
     if (isHeld || (known->IsPressed && known->InputMode == mode)) input.SetButtonPressed(button, isHeld, mode);
     isAny |= isHeld;

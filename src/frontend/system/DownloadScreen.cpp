@@ -8,6 +8,7 @@
 #include "engine/Assets/Scenes.h"
 #include "engine/Device/Device.h"
 #include "engine/Device/Files.h"
+#include "engine/Device/Input.h"
 #include "engine/Log.h"
 #include "engine/PlayerPrefs.h"
 #include "engine/Sound/Mixer.h"
@@ -111,6 +112,7 @@ struct UIElement_DownloadAssetBundles final : UIElement, Hears<UIEvent_OnEndOpen
 
   void Init();
   void Update() override {
+    if (popup->Active() && !errorPopUp->Active() && engine::Keys::Take(engine::Key::Return)) OnClick_DownloadBtn();
     if (timer_) timer_->Update(engine::Time::deltaTime());
   }
   void OnHidden() override { engine::Mixer::Stop(music_); }

@@ -170,6 +170,7 @@ TEST(PropertySchema, ChecksEveryRowAndReportsWithoutBraces) {
         <Property Name="Never" Type="Type" ValueType="int"/>
       </schema>
       <class ClassName="Good" A="{a,x}" N="9"/><class ClassId="12" N="1"/>
+      <class ClassId="13" Extend="Good" A="x"/>
     </idspace>)");
   std::string reports, warnings;
   IESTableManager::ValidateCheck([&](std::string_view text) { reports += Format("{0}\n", text); },

@@ -190,6 +190,9 @@ TEST_F(MapsWalkTest, TheWorldTellsWhereHeIsAndLeadsBack) {
   const auto isMarked = [] { return UIGlobal::FindElement("WorldMap")->Object().Find("Arrow_1")->IsActiveInTree(); };
   UIGlobal::CloseTopUI();  // from the chapter to the world
   EXPECT_TRUE(isMarked());
+  popups.Take();
+  Find("WorldMap").Click("WarpTown");
+  EXPECT_NE(popups.Take().find("The statue there isn't found yet."), std::string::npos);
   Find("WorldMap").Click("2");
   play->Run(.5);
   EXPECT_FALSE(isMarked());

@@ -1,5 +1,6 @@
 // The hero obeys the player, who is sometimes quick, and sometimes busy with something else.
 #include "client/Control/Movement.h"
+#include "client/Control/VirtualInput.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Input.h"
@@ -61,6 +62,22 @@ TEST_F(SteeringTest, SpaceDoesWhatIsNearElseItJumps) {
   Run(1);
   press();
   EXPECT_TRUE(Shown("UIWindow_Dialog"));
+}
+
+TEST_F(SteeringTest, KeysUseNoSkillsBelowAQuestion) {
+  const auto isUsed = [this] {
+    Keys::Press(Key::D1);
+    Run(0.1);
+    const bool isPressed = client.VirtualPlayerInput->GetButtonInput(ClientLib::VirtualInput::ButtonType::Skill1)->IsPressed;
+    Keys::Release(Key::D1);
+    Run(0.1);
+    return isPressed;
+  };
+  GameManager::AskToReturnBarrack();
+  Run(0.2);
+  EXPECT_FALSE(isUsed());
+  Back();
+  EXPECT_TRUE(isUsed());
 }
 
 TEST_F(SteeringTest, ACutsceneIsWatchedInPeace) {

@@ -58,7 +58,10 @@ TEST_F(StartTest, PhonesGetTheirDataByThePatcher) {
   Begin();
   Click("Yes");
   Click("retryBtn");
-  Click("Yes");
+  Until("question", [] { return Sees("New data"); });
+  engine::Keys::Press(engine::Key::Return);
+  Run(0.05);
+  engine::Keys::Release(engine::Key::Return);
   Until("title", [] { return !!Shown("UIWindow_Login"); });
   EXPECT_EQ(patcher.Calls, "Init Check Resume Check Resume ");
   Patcher::Current = nullptr;
