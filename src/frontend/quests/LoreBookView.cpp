@@ -22,7 +22,7 @@ struct LoreSlot : Follows<Slot, ViewModel::LoreSlotViewModel> {
   CHANGES {
     SetLabelText(Label_Title, vm->TitleName);
     if (Label_Description) SetLabelText(Label_Description, vm->Description);  // only words have one
-    SetActive(Obj_LockMask, vm->IsLock);
+    if (Obj_LockMask) SetActive(Obj_LockMask, vm->IsLock);  // words are never locked
     if (Texture_Back && !vm->TexturePath.empty()) ::ShowPage(*Texture_Back, vm->TexturePath);
     DRAW(Click) {
       SetActive(Obj_ActiveSprite, vm->Click());
