@@ -52,7 +52,10 @@ void Walk::WalkTo(Vec2 place) {
     for (const double step : {6.0, 4.0, 2.0})
       if (TapGround(far <= step ? place : here + (place - here) * (step / far))) break;
     Run(0.5);
-    if (Sees("The stone grows warm")) TryClick("All right");  // a statue stood where he tapped
+    if (!Sees("The stone grows warm")) continue;  // else a statue stood where he tapped
+    TryClick("All right");
+    Run(0.5);
+    if (Sees("The stone grows warm")) Back();
   }
 }
 

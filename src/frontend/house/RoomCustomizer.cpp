@@ -101,6 +101,7 @@ void RoomCustomizer::On(const ToRoomMessage_HomeMode& message) {
     if (Room().Actors.Current()) Room().Actors.SelectActor(-1);
   }
   Room().Can = message.HomeMode ? kHome : kOwner;
+  hasFurnished_ = !message.HomeMode;
 }
 
 void RoomCustomizer::On(const ToRoomMessage_AddActor& message) {
@@ -126,6 +127,7 @@ void RoomCustomizer::On(const ToRoomMessage_AddActor& message) {
 void RoomCustomizer::On(const ToRoomMessage_SelectActor& message) {
   const auto now = Room().Actors.Current();
   if (message.Handle != (now ? now->handle : -1)) Room().Actors.SelectActor(message.Handle);
+  if (std::exchange(hasFurnished_, false)) Room().Actors.Unfocus();  // one still looks at the furniture
 }
 void RoomCustomizer::On(const ToRoomMessage_StopAllActors&) {
   Room().Actors.StopAllActors();

@@ -7,6 +7,7 @@
 #include "engine/Ui/Controls.h"
 #include "frontend/field/MovePathManager.h"
 #include "frontend/maps/Explored.h"
+#include "frontend/session/Options.h"
 #include "tests/support/Walk.h"
 
 namespace {
@@ -37,6 +38,7 @@ struct JourneyTest : Tests::Walk {
   // A hero who falls rises again.
   void FightUntil(const char* what, Func<bool()> isSo) {
     patience = 900;
+    OptionHibernate(0);  // nobody touches the screen meanwhile
     Click("Btn_Auto");
     Until(what, [&] { return isSo() || (TryClick("Rise for free"), false); });
   }
