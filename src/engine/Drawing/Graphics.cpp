@@ -542,7 +542,9 @@ void Graphics::DrawScene(Canvas& inScene) {
   const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
   if (!o.screen || o.screen->Width != width || o.screen->Height != height)
     o.screen = std::make_unique<Surface>(width, height, o.samples, true);
-  if (const int most = Device::SceneWidth(); most == 0 || most >= width)
+  int most = Device::SceneWidth() ? Device::SceneWidth() : width;
+  if (const auto main = engine::Camera::Main(); main && main->Blur >= .5f) most = std::min(most, std::max(width / 2, 1));  // nobody sees more
+  if (most >= width)
     o.scene.reset();
   else if (!o.scene || o.scene->Width != most || o.scene->Height != std::max(1, most * height / width))
     o.scene = std::make_unique<Surface>(most, std::max(1, most * height / width), o.samples, true);

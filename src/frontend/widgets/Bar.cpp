@@ -36,7 +36,7 @@ engine::Live<engine::Camera> blurred;
 void SetMenuBlur(bool isOn) {
   if (blurred) blurred->Blur = 0;
   blurred = isOn ? engine::Camera::Main() : nullptr;
-  if (blurred) blurred->Blur = 0.6f;
+  if (blurred) blurred->Blur = 0.5f;
 }
 }  // namespace
 

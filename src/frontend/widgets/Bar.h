@@ -24,7 +24,7 @@ struct UIBar final : View {
   float targetValue_ = 0, value_ = 0;
 };
 
-// While one of these is in sight, what lies behind the popups is blurred.
+// While one of these is in sight, the field behind is blurred.
 struct UIMenuBlur final : View {
  private:
   void OnShown() override;

@@ -6,8 +6,10 @@
 #include "client/ViewModels/MailBox.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "engine/Drawing/Camera.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/dots/Seen.h"
+#include "frontend/kit/SharedPopups.h"
 #include "frontend/widgets/DotComponent.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -74,6 +76,20 @@ TEST_F(MenuTest, TheNextThingsLeadToAllReminders) {
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Alarm"));
   EXPECT_TRUE(UIGlobal::IsScreenOpen("Achievement"));
   play->AwaitServices();
+}
+
+TEST_F(MenuTest, TheFieldIsBlurredUntilNothingThatBlursItIsInSight) {
+  const auto isBlurred = [] { return engine::Camera::Main()->Blur > 0; };
+  Window("UIWindow_MainUI").Click("Menu");
+  EXPECT_TRUE(isBlurred());
+  HibernatePopup();
+  Find("Hibernate").Click("Close");
+  EXPECT_TRUE(isBlurred());
+  Window("UIWindow_Menu").Click("Close");
+  EXPECT_FALSE(isBlurred());
+  Window("UIWindow_MainUI").Click("Menu");
+  UIGlobal::OnZoneChange();
+  EXPECT_FALSE(isBlurred());
 }
 
 TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
