@@ -92,7 +92,7 @@ TEST_F(FightersTest, FellowsFightWithoutPauseAndHelpTheHero) {
   }
 }
 
-TEST_F(FightersTest, BeastsLeaveWhatPaysForUpgrades) {
+TEST_F(FightersTest, BeastsLeaveWhatTheyAreKnownFor) {
   Order("setlevel 12");
   Order("fieldmatitemdrop100");  // whatever has any chance falls
   const std::pair<const char*, const char*> cases[] = {{"Snowthrower", "ReinforceMaterial_anvil"},
@@ -107,6 +107,7 @@ TEST_F(FightersTest, BeastsLeaveWhatPaysForUpgrades) {
     EXPECT_EQ(client.ItemInventory->GetStackCountByClassName(material), 1) << beast;
     Order("removefieldobject all");
   }
+  EXPECT_GT(client.ItemInventory->GetStackCountByClassName("MagpieNest"), 0);
 }
 
 TEST_F(FightersTest, SnapflowersThatBurnLeavePoppedSeeds) {

@@ -333,15 +333,19 @@ TEST(LocalRules, AMasterHasThePointsThatHeHasWonThisSeason) {
   EXPECT_EQ(points(), 0) << "The next season has begun";
 }
 
-// In the player's own process, nothing drops that no cap knows.
+// Maps tell what beasts and plants leave. In the player's own process columns of their own decide, and nothing drops that no cap knows.
 TEST(LocalRules, WhateverIsPromisedCanBeFound) {
   const GameData data(Format("{0}/content", ProjectDir).c_str());
-  for (const auto& [table, column] : {std::pair("Npc", "DropItemName_Local"), {"CollectingResource", "DropItem_Local"}})
-    for (const auto* row : data.All(table))
-      for (const auto& [name, chance] : Util::StringParserNew::ToStringIntDictionary(row->Text(column))) {
+  for (const auto& [table, column] : {std::pair("Npc", "DropItemName"), {"CollectingResource", "DropItem"}})
+    for (const auto* row : data.All(table)) {
+      const auto found = Util::StringParserNew::ToStringIntDictionary(row->Text(Format("{0}_Local", column)));
+      for (const auto& [name, chance] : Util::StringParserNew::ToStringIntDictionary(row->Text(column)))
+        EXPECT_TRUE(found.contains(name)) << row->ClassName << ": " << name.c_str();
+      for (const auto& [name, chance] : found) {
         const auto item = data.Table("Item").TryGet(name);
         EXPECT_TRUE(item && !PureFormula::LocalRewardsLimitation::GetItemType(*item).empty()) << row->ClassName << ": " << name.c_str();
       }
+    }
 }
 
 // Each list brings its own, by its own points; the first beast something at once.
