@@ -2,6 +2,7 @@
 
 #include "client/Account/ItemInventory.h"
 #include "client/World/FieldObject.h"
+#include "engine/Application.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/effects/ClientUtil.h"
@@ -74,6 +75,17 @@ void Walk::BuyFurniture(const char* tab, const char* piece) {
   Click("Buy", "BarrackRingCommand");
   Click("Btn_Yes");
   Click("Btn_Close", "ShopResultPopup");
+}
+void Walk::PlayAgain(Func<void()> meanwhile) {
+  engine::Application::OnQuit();
+  Run(0.1);  // what the zone had still to say comes now
+  program = nullptr;
+  meanwhile();
+  Begin();
+  Until("title", [] { return !!Shown("UIWindow_Login"); });
+  Click("Btn_Start");
+  Click("Play");
+  Until("field", [this] { return client.Player && !!Shown("MainCam"); });
 }
 
 }  // namespace Tests

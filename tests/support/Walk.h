@@ -27,6 +27,8 @@ struct Walk : Start {
   void BackToRoom();
   void OpenMenu(const char* content);
   void BuyFurniture(const char* tab, const char* piece);  // from the house's shop, which is open
+  // Closes the window. The next login leads to the field again; what happens meanwhile, such as days that pass, is a function.
+  void PlayAgain(Func<void()> meanwhile = [] {});
 
  private:
   bool TapGround(Util::Vec2 place);

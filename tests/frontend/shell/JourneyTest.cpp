@@ -3,7 +3,6 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
-#include "engine/Application.h"
 #include "engine/Ui/Controls.h"
 #include "frontend/field/MovePathManager.h"
 #include "frontend/maps/Explored.h"
@@ -23,17 +22,8 @@ struct JourneyTest : Tests::Walk {
   bool IsInSight(const char* name) const {
     return std::ranges::any_of(client.GetFieldObjectList(), [=](const auto& each) { return each.second->Name == name; });
   }
-  // The next login, so many days later.
   void PlayAgainAfter(double days) {
-    engine::Application::OnQuit();  // the window was closed
-    Run(0.1);                       // what the zone had still to say comes now
-    program = nullptr;
-    clock->Advance(days * 24 * 3600);
-    Begin();
-    Until("title", [] { return !!Shown("UIWindow_Login"); });
-    Click("Btn_Start");
-    Click("Play");
-    Until("field", [this] { return client.Player && !!Shown("MainCam"); });
+    PlayAgain([=, this] { clock->Advance(days * 24 * 3600); });
   }
   // A hero who falls rises again.
   void FightUntil(const char* what, Func<bool()> isSo) {

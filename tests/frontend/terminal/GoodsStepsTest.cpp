@@ -1,5 +1,6 @@
 // What the hero wins, makes, uses up and sells: as client, zone and service know it, and after the next login.
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include "client/Account/ItemInventory.h"
 #include "frontend/terminal/Evening.h"
@@ -7,6 +8,7 @@
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Holdings.h"
 #include "tests/support/LogLines.h"
+#include "wire/Packet/Message/Crafting.h"
 
 namespace {
 
@@ -26,6 +28,24 @@ TEST(GoodsStepsTest, WhatTheHeroMakesOfOreIsKept) {
   const auto& items = *play->Client.ItemInventory;
   EXPECT_EQ(items.FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 1);
   EXPECT_EQ(items.GetStackCountByClassName("Potion"), 1);
+}
+
+// Whatever the client knew of him before, it then knows anew.
+TEST(GoodsStepsTest, TheConnectionMayEndAndComeBackWhileHeBrews) {
+  LogLines log;
+  bool hasEnded = false;
+  Func<void()> comeBack;
+  Tests::Play play([&](bool isOver) {
+    if (isOver && std::exchange(hasEnded, false)) comeBack();
+  });
+  play.Enter();
+  Terminal::WinOre(*play);
+  comeBack = [&] { Terminal::LeaveAndComeBack(*play); };
+  const auto listening = play->Client.OnPacketReceived.Subscribe(
+      [&](const auto& args) { hasEnded |= !!dynamic_cast<const Packet::Message::PKS_ZC_ITEM_CRAFT_RESULT*>(args.Packet.get()); });
+  mallopt(M_PERTURB, 0xaa);  // what is freed is overwritten
+  EXPECT_NO_THROW(Terminal::BrewPotion(*play));
+  mallopt(M_PERTURB, 0);
 }
 
 }  // namespace

@@ -67,16 +67,20 @@ TEST_F(Operator, ImprovesWhatTheHeroWearsAndKnows) {
   const auto jobExp = [&] { return play->Client.Character->Job()->JobExp(); };
   Say("@@item_levelup 2");
   Say("@@item_reinforce 3");
+  Say("@@item_transcendence 1");
   Say(Format("@@item_option {0} 1 1 7", sword()->Handle).c_str());
   Say(Format("@@item_durability_zero {0}", sword()->Handle).c_str());
+  Say("@@acquirejob Duelist");
   Say("@@setjobexp99");
   Say("@@createitemat 3");
   for (const char* login : {"before", "after"}) {
     SCOPED_TRACE(login);
     EXPECT_EQ(value("Level"), level + 2);
     EXPECT_EQ(value("Reinforce"), 3);
+    EXPECT_EQ(value("TranscendenceValue"), 1);
     EXPECT_EQ(value("OptionSlotValue1"), 7);
     EXPECT_EQ(jobExp(), 99);
+    EXPECT_EQ(play->Client.Character->Job()->ClassName(), "Duelist");
     EXPECT_GT(Swords(), 0u);
     play->LeaveField();
     play->EnterField("operator");

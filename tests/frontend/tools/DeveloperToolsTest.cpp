@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "base/Files.h"
+#include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
 #include "engine/Application.h"
 #include "engine/Device/Input.h"
@@ -108,6 +109,23 @@ TEST_F(DeveloperToolsTest, TheWindowListsAllThatTheGameHas) {
   EXPECT_FALSE(AgentOf("Villager").Object().Active());
   window.Row("Who and what stands there, on and off").Click("Row");
   EXPECT_TRUE(AgentOf("Villager").Object().Active());
+}
+
+TEST_F(DeveloperToolsTest, GuidesAreReadAnew) {
+  using WebGameService::Contracts::CheatAuthCheck;
+  play.Service->On<CheatAuthCheck>([](LocalServices::Account&, const CheatAuthCheck&) { return CheatAuthCheck::Response{true}; });
+  const auto isRead = [&] { return client.FamilyData->GetOrDefault("Tuto_Mana", 0) == 1; };
+  EXPECT_TRUE(isRead());
+  Type(Key::F4);
+  const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Cheat")->Object());
+  window.Click("Category");
+  window.Row("Tutorial").Click("Row");
+  window.Row("Tuto_Mana").Click("Row");
+  play->WaitUntil("an unread guide", [&] { return !isRead(); });
+  play->LeaveField();
+  play->Logout();
+  play->EnterField(play->LoginAgain());
+  EXPECT_FALSE(isRead());
 }
 
 TEST_F(DeveloperToolsTest, OverlaysFollowAgents) {

@@ -1,0 +1,87 @@
+// What a family has begun on one evening has come about by the next, whatever happens to disk and clock. By taps alone.
+#include <filesystem>
+
+#include "base/Files.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
+#include "engine/Ui/Pictures.h"
+#include "tests/support/Walk.h"
+
+namespace {
+
+struct NextEveningTest : Tests::Walk {
+  const std::string accounts = saved + "/accounts.json";
+
+  void TakeLetter() {
+    OpenMenu("Mail");
+    Click("btn_receive", "Something for the way");
+    BackToField();
+  }
+};
+
+TEST_F(NextEveningTest, AFamilyThatWasAskedIsAFriend) {
+  SetOut();
+  OpenMenu("Friend");
+  Write("Input_Name", "Mia");
+  Click("Find");
+  Click("Be friends");
+  Click("Ask", "Ask to be friends?");
+  Click("OK", "Your request was sent.");
+  BackToField();
+  Until("answer", [] { return Sees("Mia is your friend now."); });
+  PlayAgain();
+  OpenMenu("Friend");
+  Until("friend", [] { return Sees("Mia"); });
+  EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(NextEveningTest, AFullDiskIsToldAndCostsNothing) {
+  SetOut();
+  // Each attempt to save writes a new file first: this one has no room.
+  program->Game.Listen([fresh = accounts + ".new"](auto&&...) {
+    std::error_code isThere;
+    std::filesystem::create_symlink("/dev/full", fresh, isThere);
+  });
+  Until("word of it", [] { return Reads("No space left on device"); });
+  Click("OK", "What you do can't be saved!");
+  const std::string before = base::ReadFile(accounts);
+  TakeLetter();
+  EXPECT_EQ(Held("Potion"), 3);
+  EXPECT_EQ(base::ReadFile(accounts), before);
+
+  program->Game.Listen({});
+  Until("room", [] { return Sees("The game is saved again."); });
+  PlayAgain();
+  EXPECT_EQ(Held("Potion"), 3);
+}
+
+TEST_F(NextEveningTest, WhoseClockWasAYearAheadWaitsNoLonger) {
+  constexpr int32_t kBerries = 31011;
+  const auto goHome = [this] {
+    Click("Btn_Menu");
+    Click("Home");
+    Click("Go home");
+    Until("house", [] { return !!Shown("UIWindow_BarrackMain"); });
+  };
+  SetOut();
+  TakeLetter();
+  goHome();
+  Click("Rooms");
+  Click("Outside");
+  Click("Shop");
+  Click("Btn_Tab", "Product");
+  BuyFurniture("Fruit", "Berry Hedge");
+
+  static Clock::Source ahead;
+  PlayAgain([] { ahead = Clock::Replace([] { return ahead() - TimeSpan::FromDays(365).Ticks(); }); });
+  TakeLetter();
+  EXPECT_EQ(Held("Potion"), 6);
+  goHome();
+  clock->Advance(3600);
+  Click("At work");
+  Click("Btn_Take", "Fruit");
+  Until("fruit", [this] { return client.FamilyData->FamilyItems->GetCount(kBerries) > 0; });
+  EXPECT_EQ(Errors(), "");
+}
+
+}  // namespace
