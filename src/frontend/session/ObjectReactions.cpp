@@ -182,10 +182,15 @@ void GoOnIfAtIt(int32_t classId) {
     questState().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
 }
 
+// Not one that the hero has come into the world with.
+bool HasJustBegun(const PKS_ZC_IESOBJECT& quest) {
+  const double* isNew = Find(quest, EPropId::IsNew);
+  return isNew && *isNew == 1;
+}
+
 void Bookmark(const PKS_ZC_IESOBJECT& object) {
   const auto quest = IES::IESTableManager::GetClass("Quest", object.classid);
-  const double* isNew = Find(object, EPropId::IsNew);
-  if (!quest || quest->GetBoolOrDefault("IsChildQuest") || !isNew || *isNew != 1) return;
+  if (!quest || quest->GetBoolOrDefault("IsChildQuest") || !HasJustBegun(object)) return;
   auto& settings = ClientLib::Globals::Stowlet();
   Seq<Str> quests = settings.GetStringList(Stowlet::EKeyType::Object, kBookmarks);
   if (quests.Contains(quest->ClassName())) return;
@@ -248,7 +253,7 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
       AddQuest(object.classid);
       break;
     case EIdspace::CraftQuest:
-      UpdateCraftQuestByIESPks(object.classid, true);
+      UpdateCraftQuestByIESPks(object.classid, HasJustBegun(object));
       if (const auto checker = CheckerOf(object.classid)) FollowIfNew(*checker);
       break;
     case EIdspace::QuestRecord:

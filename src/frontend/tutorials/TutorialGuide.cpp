@@ -1,40 +1,79 @@
 #include "frontend/tutorials/TutorialGuide.h"
 
+#include "base/Text.h"
+#include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
-#include "frontend/assets/Icons.h"
+#include "engine/Device/Screen.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/Portrait.h"
+#include "frontend/tutorials/Tutorials.h"
 
 LAYOUT_CLASS(UITutorial);
 
-void UITutorial::Start(std::vector<Step> steps) {
+// Most guides have only some of the parts.
+static void ShowIfThere(const Use<GameObject>& part, bool isShown) {
+  if (part) SetActive(part, isShown);
+}
+
+void UITutorial::OnShown() {
   if (client().IsTestMode()) return;
-  steps_ = std::move(steps);
-  Object().Active(true);
-  OnClick_SetStep(0);
+  const bool hasSteps = tutorialList.size() > 0, isKnown = !once.empty() && client().FamilyData->GetBool(once);
+  if (isKnown || (!hasSteps && textList.empty())) return Object().Active(false);
+  if (hasSteps) return OnClick_SetStep(0);
+  for (const auto* last : {&tuto, &tuto_warrior, &tuto_archer, &tuto_mage, &tuto_cleric}) ShowIfThere(*last, false);
+  ShowBox(true);
+  Read(textList);
+}
+
+void UITutorial::End() {
+  if (!Object().Active()) return;
+  if (!once.empty()) CompleteTutorial(once);
+  Object().Active(false);
 }
 
 void UITutorial::OnClick_SetStep(size_t step) {
+  if (step >= tutorialList.size()) return End();
   step_ = step;
-  for (size_t i = 0; i < steps_.size(); ++i)
-    if (steps_[i].go) steps_[i].go->Active(i == step);
-  if (step >= steps_.size()) return Object().Active(false);
-
-  constexpr float kPlaces[] = {340, 0, -420};  // by AlignmentType
-  const Step& now = steps_[step];
-  dialog->LocalPosition.x = kPlaces[static_cast<size_t>(now.alignmentType)];
-  if (texture_portrait) texture_portrait->FlipX = now.alignmentType == AlignmentType::RIGHT;
+  for (size_t i = 0; i < tutorialList.size(); ++i) ShowIfThere(tutorialList[i]->go, i == step);
   ShowBox(true);
-  SetActive(block, !now.go);
-  if (!now.textList.empty()) ShowPage(0);
+  SetActive(block, !tutorialList[step]->go);
+  Update();
+  Read(tutorialList[step]->textList);
 }
 
 void UITutorial::OnClick_Next() {
-  const Step& now = steps_.at(step_);
-  if (page_ + 1 < now.textList.size()) return ShowPage(page_ + 1);
-  if (now.endType == EndType::NEXT) return OnClick_NextStep();
-  if (now.endType == EndType::HIDE) return Object().Active(false);
+  if (page_ + 1 < pages_.size()) return ShowPage(page_ + 1);
+  if (tutorialList.size() == 0) return ShowLast();
+  const EndType end = tutorialList[step_]->endType;
+  if (end == EndType::NEXT) return OnClick_NextStep();
+  end == EndType::HIDE ? End() : ShowBox(false);
+}
+void UITutorial::ShowLast() {
+  if (tutorialType == TutorialType::TEXT) return End();
   ShowBox(false);
+  if (tutorialType == TutorialType::NORMAL) return ShowIfThere(tuto, true);
+  const Str job = client().Player ? client().Player->ClassName() : Str("");
+  for (const auto& [name, last] :
+       {std::pair("Warrior", &tuto_warrior), {"Archer", &tuto_archer}, {"Mage", &tuto_mage}, {"Cleric", &tuto_cleric}})
+    if (job == name) ShowIfThere(*last, true);
+}
+
+// What it explains may move.
+void UITutorial::Update() {
+  if (step_ >= tutorialList.size() || !dialog->Active()) return;
+  constexpr float kPlaces[] = {340, 0, -420};  // by AlignmentType
+  const auto put = [&](AlignmentType side) {
+    dialog->LocalPosition = {kPlaces[static_cast<size_t>(side)], 0, 0};
+    if (texture_bg) texture_bg->FlipX = side != AlignmentType::LEFT;
+    if (texture_portrait) texture_portrait->FlipX = side == AlignmentType::RIGHT;
+    const engine::Box box = engine::BoundsIn(*dialog, &engine::Root::Window());
+    const float half = engine::Screen::InUnits().x / 2;
+    return box.left >= -half && box.right <= half;
+  };
+  const AlignmentType wanted = tutorialList[step_]->alignmentType;
+  if (!put(wanted) && wanted != AlignmentType::CENTER) put(wanted == AlignmentType::LEFT ? AlignmentType::RIGHT : AlignmentType::LEFT);
 }
 
 void UITutorial::ShowBox(bool isShown) {
@@ -42,14 +81,19 @@ void UITutorial::ShowBox(bool isShown) {
   SetActive(block, isShown);
 }
 
+void UITutorial::Read(const Str& pages) {
+  const auto keys = Split(pages.view(), '|', true);
+  if (keys.empty()) return;
+  pages_.assign(keys.begin(), keys.end());
+  ShowPage(0);
+}
 void UITutorial::ShowPage(size_t page) {
   page_ = page;
-  const Str& key = steps_[step_].textList[page];
+  const Str& key = pages_[page];
   const auto row = IES::IESTableManager::GetClass("UITutorial", key);
   SetLabelText(label_text, row ? row->GetStringOrDefault("Text") : key);
   if (const auto writer = label_text->Object().GetComponent<engine::Typewriter>()) writer->Restart();
-  if (!row || !texture_portrait) return;
-  const Str figure = row->GetStringOrDefault("DialogQuorra"), picture = figure.empty() ? row->GetStringOrDefault("DialogIMG") : figure;
-  SetActive(texture_portrait, !picture.empty());
-  if (!picture.empty()) UI::RequestTexture("ui/illust/", picture, texture_portrait, {}, 440);
+  if (row && texture_portrait)
+    ShowSpeaker(texture_portrait, row->GetStringOrDefault("DialogQuorra"), row->GetStringOrDefault("DialogIMG"),
+                texture_portrait->Size().y);
 }

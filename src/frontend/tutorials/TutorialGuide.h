@@ -1,34 +1,61 @@
-// Somebody explains the screen that the guide lies on, page by page, and points at parts of it.
+// Somebody explains what to do, page by page, and points at parts of the screen. It stands in a screen's layout, which also has what is
+// said; the screen shows and hides it:
+//
+//   <UITutorial name="Guide" once="Tuto_Furnish" active="false">
+//     <Group name="tutorialList">
+//       <Group name="0" textList="Furnish1|Furnish2"/>
+//       <Group name="1" textList="Furnish3" endType="HIDE"><Sprite name="go" at="70,-64" sprite="icon_right"/></Group>
+//     </Group>
+//   </UITutorial>
+//
+// Pages are rows of "UITutorial", or what is said itself.
 #pragma once
+
+#include <string_view>
+#include <vector>
 
 #include "frontend/kit/View.h"
 
 class UITutorial final : public View {
  public:
-  enum class EndType : uint8_t { NEXT, HIDE, HOLD };  // after its last page: the next step, the end, or the part alone stays
-  enum class AlignmentType : uint8_t { RIGHT, CENTER, LEFT };
-  struct Step {
-    Seq<Str> textList;                 // rows of "UITutorial", or what is said itself
-    engine::Live<GameObject> go = {};  // what is shown meanwhile; else the screen can't be touched
+  ENUM(EndType, uint8_t, NEXT, HIDE, HOLD);  // after a step's last page: the next step, the end, or `go` alone stays
+  ENUM(AlignmentType, uint8_t, RIGHT, CENTER, LEFT);
+  ENUM(TutorialType, uint8_t, NORMAL, JOB, TEXT);  // without steps, after the last page: `tuto`, that of the player's job, or the end
+
+  struct Tutorial final : engine::Component {
+    Str textList;  // without pages the last one stays
     EndType endType{};
-    AlignmentType alignmentType{};
+    AlignmentType alignmentType{};  // where there is no room, it stands at the other side
+    Use<GameObject> go;             // what is shown meanwhile; without it the screen can't be touched
+    FIELDS(textList, endType, alignmentType, go)
   };
 
-  void Start(std::vector<Step> steps);
+  bool IsAt(size_t step) const { return Object().Active() && step_ == step; }
   void OnClick_Next();
   void OnClick_NextStep() { OnClick_SetStep(step_ + 1); }
   void OnClick_SetStep(size_t step);  // beyond the last one: the end
+  void End();                         // it has been understood
   ACTIONS(OnClick_Next)
 
+  Str once;  // the family's property that says that it has been read
+  Str textList;
+  TutorialType tutorialType{};
+  engine::Uses<Tutorial, 0> tutorialList;
   Use<Label> label_text;
-  Use<GameObject> dialog, block;
+  Use<GameObject> dialog, block, tuto, tuto_warrior, tuto_archer, tuto_mage, tuto_cleric;
+  Use<Sprite> texture_bg;
   Use<engine::Texture> texture_portrait;
-  FIELDS(label_text, dialog, block, texture_portrait)
+  FIELDS(once, textList, tutorialType, tutorialList, label_text, dialog, block, tuto, tuto_warrior, tuto_archer, tuto_mage, tuto_cleric,
+         texture_bg, texture_portrait)
 
  private:
+  void OnShown() override;
+  void Update() override;
+  void Read(const Str& pages);
   void ShowPage(size_t page);
   void ShowBox(bool isShown);
+  void ShowLast();
 
-  std::vector<Step> steps_;
+  std::vector<Str> pages_;
   size_t step_ = 0, page_ = 0;
 };

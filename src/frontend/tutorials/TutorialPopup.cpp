@@ -159,7 +159,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
     if (untilSearch_ > 0) return;
     untilSearch_ = kPause;
     const auto found = FindTarget(path_);
-    if (!found) return;
+    if (!found || !found->IsActiveInTree()) return;
     // The part of it that can be touched.
     const auto areas = found->GetComponentsBelow<engine::Collider>();
     target_ = areas.empty() ? found : &areas[0]->Object();

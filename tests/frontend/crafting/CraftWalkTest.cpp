@@ -8,6 +8,7 @@
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/crafting/CraftFilter.h"
 #include "frontend/crafting/CraftQuests.h"
+#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -133,6 +134,24 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
       "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Outings (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Outings "
       "(icon_skull) [OnClick]\nLv.1 Battle for the Shrines The battleground (icon_skull) [OnClick]\nLv.1 Slime Ashford Meadow (Slime) "
       "[OnClick]");
+}
+
+// And not each time he comes into the world with it.
+TEST_F(CraftWalkTest, ABannerTellsOfASearchThatBegins) {
+  const auto isTold = [] {
+    return std::ranges::any_of(engine::Scene::FindAll<engine::Label>(), [](const engine::Label* label) {
+      return label->IsActive() && label->Text.view().ends_with("[fffb8b]Onion soup[-]");
+    });
+  };
+  const auto craft = IES::IESTableManager::GetClass("Craft", "Craft_OnionSoup"), leaf = IES::IESTableManager::GetClass("Item", "Leaf");
+  ViewModel::CraftQuestChoice().StartQuest(*craft, "Onion soup", {{.Item = leaf, .Count = 9}});
+  play->WaitUntil("banner", isTold);
+  play->WaitUntil("its end", [&] { return !isTold(); });
+  play->Restart();
+  ResetSession();
+  play.Enter();
+  play->WaitUntil("quest", [] { return ViewModel::RunningCraftQuest() != 0; });
+  for (int32_t i = 0; i < 10; ++i, play->Run(0.5)) EXPECT_FALSE(isTold());
 }
 
 // Whatever else he looks at before he leaves.

@@ -1,3 +1,9 @@
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "client/World/FieldObject.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/tutorials/TutorialGuide.h"
 #include "frontend/tutorials/TutorialSlots.h"
@@ -33,21 +39,73 @@ TEST_F(TutorialSlotsTest, ATipFindsWhatItPointsAt) {
   EXPECT_FALSE(tip.Obj_SlotRoot->Active());
 }
 
-TEST_F(TutorialSlotsTest, AGuideGoesThroughItsSteps) {
-  tables.Add(R"(<idspace id="UITutorial"><class ClassId="1" ClassName="Hello" Text="Welcome!"/></idspace>)");
-  GameObject& pointer = GameObject::Create("pointer", &engine::Root::Window());
-  auto& guide = engine::Attach<UITutorial>(object);
-  const auto shown = [&] { return Format("{0} {1} {2}", guide.label_text->Text, pointer.Active(), guide.block->Active()); };
-  guide.Start({{.textList = {"Hello", "Look around."}}, {.textList = {"Press it."}, .go = &pointer, .endType = UITutorial::EndType::HOLD}});
-  EXPECT_EQ(shown(), "Welcome! False True");
-  guide.OnClick_Next();
-  EXPECT_EQ(shown(), "Look around. False True");
-  guide.OnClick_Next();
-  EXPECT_EQ(shown(), "Press it. True False");
-  guide.OnClick_Next();  // the pointer alone stays
-  EXPECT_TRUE(pointer.Active() && !guide.dialog->Active());
-  guide.OnClick_SetStep(2);
-  EXPECT_FALSE(pointer.Active() || object.Active());
+// Of a layout: what is said, and which of its parts are there.
+struct GuideTest : Tests::Screens {
+  const Str folder = testing::TempDir() + "guide" + std::to_string(getpid());
+  Ptr<UITutorial> guide;
+
+  GuideTest() {
+    tables.Add(R"(<idspace id="UITutorial"><class ClassId="1" ClassName="Hello" Text="Welcome!"/></idspace>)");
+    tables.Add(R"(<idspace id="PC"><class ClassId="1" ClassName="Archer"/></idspace>)");
+    std::filesystem::create_directories(folder.c_str());
+    engine::Layouts::Folder = folder;
+  }
+  ~GuideTest() override {
+    client.Player = nullptr;
+    client.IsTestMode(false);
+    engine::Layouts::Forget();
+    std::filesystem::remove_all(folder.c_str());
+  }
+  void Open(const char* attributes, const char* parts) {
+    engine::Layouts::Forget();
+    std::ofstream(std::string(folder) + "/Guide.xml")
+        << "<Guide " << attributes << "><Label name='label_text'/><Group name='dialog' active='false'/><Group name='block' active='false'/>"
+        << parts << "</Guide>";
+    guide = &engine::Attach<UITutorial>(GameObject::Create("guide", &engine::Root::Window()), "Guide");
+  }
+  std::string Look() const {
+    if (!guide->Object().Active()) return "gone";
+    std::string look = guide->dialog->Active() ? std::string(guide->label_text->Text) : "";
+    for (const char* part : {"block", "pointer", "tuto", "tuto_archer", "tuto_mage"})
+      if (const auto found = guide->Object().Find(part); found && found->IsActiveInTree()) look += Format(" {0}", part);
+    return look;
+  }
+  std::string Next() const {
+    guide->OnClick_Next();
+    return Look();
+  }
+};
+
+TEST_F(GuideTest, GoesThroughItsSteps) {
+  Open("", R"(<Group name="tutorialList">
+      <Group name="0" textList="Hello|Look around."/>
+      <Group name="1" textList="Press it." endType="HOLD"><Group name="go"><Group name="pointer"/></Group></Group>
+      <Group name="2" endType="HIDE"/></Group>)");
+  EXPECT_EQ(Look(), "Welcome! block");
+  EXPECT_EQ(Next(), "Look around. block");
+  EXPECT_EQ(Next(), "Press it. pointer");
+  EXPECT_EQ(Next(), " pointer");
+  guide->OnClick_NextStep();
+  EXPECT_EQ(Look(), "Press it. block") << "A step without pages keeps the last one";
+  EXPECT_EQ(Next(), "gone");
+  guide->Object().Active(true);  // from the beginning
+  EXPECT_EQ(Look(), "Welcome! block");
+  guide->OnClick_SetStep(3);
+  EXPECT_EQ(Look(), "gone");
+}
+
+TEST_F(GuideTest, WithoutStepsItsPagesLeadToWhatTheyAreAbout) {
+  client.Player = Ref<ClientLib::FieldObject>::New(IES::IESTableManager::GetClass("PC", 1), 1, client);
+  constexpr char kParts[] = "<Group name='tuto'/><Group name='tuto_archer'/><Group name='tuto_mage'/>";
+  for (const auto& [type, end] : {std::pair("NORMAL", " tuto"), {"JOB", " tuto_archer"}, {"TEXT", "gone"}}) {
+    Open(Format("textList='Hello|Go on.' tutorialType='{0}'", type).c_str(), kParts);
+    EXPECT_EQ(Look(), "Welcome! block");
+    EXPECT_EQ(Next(), "Go on. block");
+    EXPECT_EQ(Next(), end) << type;
+  }
+  client.IsTestMode(true);
+  Open("textList='Hello'", "");
+  EXPECT_EQ(Look(), "");
 }
 
 }  // namespace
