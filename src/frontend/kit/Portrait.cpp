@@ -41,7 +41,10 @@ bool Portrait::IsComing() const { return !key_.empty() && !(figure_ && HasPictur
 void Portrait::Update() {
   const bool wasThere = !!figure_;
   Take();
-  if (figure_ && !wasThere) figure_->GetComponent<Texture>()->Fade(0.1f, 0);  // what had to load
+  if (!figure_) return;
+  const auto picture = figure_->GetComponent<Texture>(), flat = place_ ? place_->GetComponent<Texture>() : nullptr;
+  if (!wasThere) picture->Fade(0.1f, 0);  // what had to load
+  if (flat) picture->FlipX = flat->FlipX;
 }
 
 void Portrait::Take() {
@@ -66,7 +69,10 @@ void Portrait::Take() {
 }
 
 void Portrait::GiveBack() {
-  if (figure_) QuorraResourceManager::instance().ReturnQuorraFromAssetBundle(shown_, figure_);
+  if (figure_) {
+    figure_->GetComponent<Texture>()->FlipX = false;
+    QuorraResourceManager::instance().ReturnQuorraFromAssetBundle(shown_, figure_);
+  }
   figure_ = nullptr;
 }
 

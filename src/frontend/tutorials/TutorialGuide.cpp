@@ -29,8 +29,11 @@ void UITutorial::OnShown() {
 
 void UITutorial::End() {
   if (!Object().Active()) return;
-  if (!once.empty()) CompleteTutorial(once);
+  Remember();
   Object().Active(false);
+}
+void UITutorial::Remember() const {
+  if (!once.empty()) CompleteTutorial(once);
 }
 
 void UITutorial::OnClick_SetStep(size_t step) {
@@ -52,6 +55,7 @@ void UITutorial::OnClick_Next() {
 }
 void UITutorial::ShowLast() {
   if (tutorialType == TutorialType::TEXT) return End();
+  Remember();
   ShowBox(false);
   if (tutorialType == TutorialType::NORMAL) return ShowIfThere(tuto, true);
   const Str job = client().Player ? client().Player->ClassName() : Str("");

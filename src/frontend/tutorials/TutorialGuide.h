@@ -11,7 +11,6 @@
 // Pages are rows of "UITutorial", or what is said itself.
 #pragma once
 
-#include <string_view>
 #include <vector>
 
 #include "frontend/kit/View.h"
@@ -55,6 +54,7 @@ class UITutorial final : public View {
   void ShowPage(size_t page);
   void ShowBox(bool isShown);
   void ShowLast();
+  void Remember() const;
 
   std::vector<Str> pages_;
   size_t step_ = 0, page_ = 0;
