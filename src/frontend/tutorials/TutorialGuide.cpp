@@ -11,6 +11,8 @@
 #include "frontend/tutorials/Tutorials.h"
 
 LAYOUT_CLASS(UITutorial);
+using Step = UITutorial::Tutorial;
+LAYOUT_CLASS(Step);
 
 // Most guides have only some of the parts.
 static void ShowIfThere(const Use<GameObject>& part, bool isShown) {

@@ -3,8 +3,8 @@
 //
 //   <UITutorial name="Guide" once="Tuto_Furnish" active="false">
 //     <Group name="tutorialList">
-//       <Group name="0" textList="Furnish1|Furnish2"/>
-//       <Group name="1" textList="Furnish3" endType="HIDE"><Sprite name="go" at="70,-64" sprite="icon_right"/></Group>
+//       <Group name="0" class="Tutorial" textList="Furnish1|Furnish2"/>
+//       <Group name="1" class="Tutorial" textList="Furnish3" endType="HIDE"><Sprite name="go" at="70,-64" sprite="icon_right"/></Group>
 //     </Group>
 //   </UITutorial>
 //

@@ -78,9 +78,9 @@ struct GuideTest : Tests::Screens {
 
 TEST_F(GuideTest, GoesThroughItsSteps) {
   Open("", R"(<Group name="tutorialList">
-      <Group name="0" textList="Hello|Look around."/>
-      <Group name="1" textList="Press it." endType="HOLD"><Group name="go"><Group name="pointer"/></Group></Group>
-      <Group name="2" endType="HIDE"/></Group>)");
+      <Group name="0" class="Tutorial" textList="Hello|Look around."/>
+      <Group name="1" class="Tutorial" textList="Press it." endType="HOLD"><Group name="go"><Group name="pointer"/></Group></Group>
+      <Group name="2" class="Tutorial" endType="HIDE"/></Group>)");
   EXPECT_EQ(Look(), "Welcome! block");
   EXPECT_EQ(Next(), "Look around. block");
   EXPECT_EQ(Next(), "Press it. pointer");
