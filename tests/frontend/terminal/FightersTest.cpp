@@ -9,11 +9,13 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "tests/support/Play.h"
 #include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/Crafting.h"
 
 namespace {
 
@@ -108,6 +110,46 @@ TEST_F(FightersTest, BeastsLeaveWhatTheyAreKnownFor) {
     Order("removefieldobject all");
   }
   EXPECT_GT(client.ItemInventory->GetStackCountByClassName("MagpieNest"), 0);
+}
+
+TEST_F(FightersTest, CardsOfElitesHelpWhoWearsThem) {
+  const auto wear = [&](const char* name) {
+    Order(Format("createitem {0} 1", IES::IESTableManager::GetClass("Item", name)->ClassId()));
+    const auto cloak = client.ItemInventory->FindByClassName("Cloak"), card = client.ItemInventory->FindByClassName(name);
+    if (!cloak->Cards.empty())
+      play->Obtain("empty socket", &Packet::Message::PKS_ZC_CARD_ITEM_EQUIP_RESULT::Error,
+                   [&] { ReqZoneCardUnequip(client, cloak->Handle, cloak->Cards.front().Guid); });
+    play->Obtain("card in the cloak", &Packet::Message::PKS_ZC_CARD_ITEM_EQUIP_RESULT::Error,
+                 [&] { ReqZoneCardEquip(client, cloak->Handle, card->Handle); });
+  };
+  const auto value = [&](const char* name) { return client.Player->GetIntOrDefault(name); };
+  Order("setlevel 12");
+  const int32_t attack = value("AttackPower"), defence = value("Defense");
+
+  // Of the first level: up to two.
+  wear("OldWhitepawCard");
+  EXPECT_EQ(value("AttackPower"), attack);
+  for (const int32_t level : {1, 2, 2}) {
+    Order("createmonster test_slime 1 1");
+    EXPECT_TRUE(play->Fight(play->FindMonster("test_slime")));
+    for (const char* other : {"AttackUp", "Fever"}) Order(Format("removebuffname {0}", other));  // his cry, and what beasts leave
+    EXPECT_EQ(value("AttackPower"), attack + 4 * level);
+  }
+  play->Run(16);
+  EXPECT_FALSE(client.Player->HasBuff("SoulAbsorption"));
+
+  // A web ails: the card sews, and rests for the next ones.
+  wear("LadyLaceCard");
+  Order("createmonster Weaver 1 1");
+  const auto isSewn = [&] { return client.Player->HasBuff("Card_Taumas_FieldBoss"); };
+  play->WaitUntil("patch", isSewn);
+  play->Run(0.3);
+  EXPECT_EQ(value("Defense"), defence * 5 / 4);
+  const double begin = client.Clock->Now();
+  play->WaitUntil("end of the patch", [&] { return !isSewn(); });
+  EXPECT_NEAR(client.Clock->Now() - begin, 10, 1);
+  play->WaitUntil("next patch", isSewn, 40);
+  EXPECT_NEAR(client.Clock->Now() - begin, 33, 4);  // with the first web after half a minute
 }
 
 TEST_F(FightersTest, SnapflowersThatBurnLeavePoppedSeeds) {
