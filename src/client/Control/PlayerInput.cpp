@@ -68,6 +68,7 @@ void OnInputHandler(Client& client, Vec2 prevDir, Vec2 currentDir) {
   client.Targets->Touch(0);
   client.Targets->EndChase();
   client.SkillManager->ReservedSkill = nullptr;
+  client.SkillRequests->EndPostponed();
   if (skill && skill->ChannelingData && player->IsInAttack() && state == CasterState::Channeling) {
     using enum ChannelingData::EChannelingType;
     if (skill->ChannelingData->ChannelingType == autotarget) return SwitchTarget(client, *player, *skill, currentDir);
@@ -96,14 +97,19 @@ void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
   const auto skill = SkillOn(client, button);
   if (!skill || (pressed && client.AutoPlay->IsOn() && IsPlayerInputMode(client))) return;
   SkillManager& skills = *client.SkillManager;
-  const auto use = [&] { skills.UseSkillByClassID(skill->ClassId()); };
+  const auto use = [&] { return skills.UseSkillByClassID(skill->ClassId()); };
 
   // The player aims some skills at the ground: the button's press starts it, and the release uses the skill.
   const bool isWaiting = skill->ActiveCondition == "groundwait", isGround = skill->ActiveCondition == "ground";
   const bool isAimed = isWaiting || (isGround && !client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode);
   if (pressed) {
     if (!isAimed) {
-      use();
+      // The zone may still be busy with the last one, too.
+      using enum GameCommon::UseSkillResult;
+      const auto result = use();
+      if ((result == Success || result == NotCancelable) && !SkillUsage::IsSkillCancelable(skill) &&
+          client.VirtualPlayerInput->CurrentInputMode() != VirtualInput::InputMode::AIMode)
+        client.SkillRequests->Postpone(skill->ClassId());
     } else if (!SkillUsage::IsAimingAtGroundSkill && skills.SkillInven.CanBeUseCurrentSkill(skill) == GameCommon::UseSkillResult::Success) {
       SkillUsage::IsAimingAtGroundSkill = true;
     } else if (client.Player->IsInAttack()) {

@@ -225,6 +225,21 @@ void SkillRequests::EndWait(int32_t skillHandle) {
   if (const auto found = std::ranges::find(waiting_, skillHandle); found != waiting_.end()) waiting_.erase(found);
 }
 
+void SkillRequests::Answered(int32_t skillClassId, bool isBusy) {
+  if (skillClassId == postponed_.SkillId && !isBusy) EndPostponed();
+}
+
+void SkillRequests::Postpone(int32_t skillClassId) {
+  constexpr double kLongest = 1;  // seconds, which is how long a plain blow takes
+  postponed_ = {skillClassId, client_.Targets->MainHandle(), client_.Clock->Now() + kLongest};
+}
+
+void SkillRequests::UsePostponed() {
+  if (postponed_.SkillId == 0) return;
+  if (client_.Clock->Now() > postponed_.Until || client_.Targets->MainHandle() != postponed_.TargetHandle) return EndPostponed();
+  if (!IsWaiting()) client_.SkillManager->UseSkillByClassID(postponed_.SkillId);
+}
+
 bool SkillRequests::IsHeld(int32_t skillClassId) const {
   const bool* isHeld = held_.Find(skillClassId);
   return isHeld && *isHeld;
@@ -253,6 +268,7 @@ void SkillRequests::Forget(Ended) {
   waiting_.clear();
   lastAttack_ = 0;
   lastAttackTime_ = 0;
+  EndPostponed();
   held_.clear();
   lastButton_ = {};
   direction_ = {};

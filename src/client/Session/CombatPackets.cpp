@@ -86,8 +86,10 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL& pks) {
+  using enum PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT;
   client_.SkillRequests->EndWait(pks.skillHandle);
-  if (pks.result == PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT::FAILED_NOT_TARGETED) client_.Targets->Choose(0);
+  client_.SkillRequests->Answered(pks.SkillClassId, pks.result == FAILED_NOT_CANCELABLE || pks.result == FAILED_NOT_CHANGEABLE);
+  if (pks.result == FAILED_NOT_TARGETED) client_.Targets->Choose(0);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SKILLOBJECT_SPAWNED& pks) { client_.SkillObjectManager->Add(SkillObjectInfo(pks)); }

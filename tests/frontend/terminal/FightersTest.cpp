@@ -9,6 +9,8 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Targeting.h"
+#include "client/Control/VirtualInput.h"
 #include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
@@ -91,6 +93,26 @@ TEST_F(FightersTest, FellowsFightWithoutPauseAndHelpTheHero) {
     EXPECT_TRUE(isHelped) << name;
     client.AutoPlay->Stop();
     Order("removefieldobject all");
+  }
+}
+
+TEST_F(FightersTest, ATapInTheMiddleOfABlowIsNotLost) {
+  using GameCommon::ButtonType;
+  constexpr auto kTouch = ClientLib::VirtualInput::InputMode::TouchMode;
+  const auto place = client.Player->Position() + Util::Vec2{2, 0};
+  Order(Format("spawnnpcat StrawDummy ({0},{1})", place.X, place.Y));
+  const auto dummy = play->Nearest([](const ClientLib::FieldObject& fo) { return fo.ClassName() == "StrawDummy"; });
+  ASSERT_TRUE(dummy);
+  ClickOnTarget(client, dummy);  // he strikes it again and again
+  play->Run(3);
+  for (int32_t i = 0; i < 10; ++i) {
+    play->Run(5 + i * 0.13);
+    skills.clear();
+    client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, true, kTouch);
+    play->Run(0.1);
+    client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, false, kTouch);
+    play->Run(1.5);
+    EXPECT_TRUE(skills.contains("Smash")) << i;
   }
 }
 
