@@ -49,10 +49,17 @@ void ChatLink::Enter() {
     return;
   }
   Leave();
+  search_.emplace(host_.view());
+  if (search_->IsOver()) Connect();
+}
+
+void ChatLink::Connect() {
+  const Sockets::AddressSearch search = *std::exchange(search_, std::nullopt);
   const Family::FamilyInfo& family = *client_.FamilyData;
   Ref<ChatClient> chat;
   try {
-    chat = Ref<ChatClient>::New(family.FamilyName, family.Guild.Name.empty() ? "" : family.Guild.Name, ZoneName(client_), host_, port_);
+    chat = Ref<ChatClient>::New(family.FamilyName, family.Guild.Name.empty() ? "" : family.Guild.Name, ZoneName(client_), search.Address(),
+                                port_);
   } catch (const std::exception& error) {
     // The hero arrives without it, too.
     Logger::Log::Error("Client", "The chat's host {0} isn't known: {1}", host_, error.what());
@@ -74,6 +81,7 @@ void ChatLink::Enter() {
 }
 
 void ChatLink::Leave() {
+  search_.reset();
   const Ref<ChatClient> chat = std::exchange(service_, nullptr);
   if (!chat) return;
   try {
@@ -84,6 +92,7 @@ void ChatLink::Leave() {
 }
 
 void ChatLink::Update(double dt) {
+  if (search_ && search_->IsOver()) Connect();
   const Ref<ChatClient> chat = service_;  // callbacks may replace it
   if (!chat) return;
   chat->PostUpdate();

@@ -1,9 +1,12 @@
 // Chat as the game sees it. Without a connection to the service, requests do nothing.
 #pragma once
 
+#include <optional>
+
 #include "client/Fwd.h"
 #include "client/Session/Subject.h"
 #include "services/Chat/Client.h"
+#include "services/Sockets/AddressSearch.h"
 
 namespace ClientLib {
 
@@ -20,12 +23,15 @@ class ChatLink final : public Subject {
   // In every frame: the channels follow the player's guild and zone, and a lost connection is restored.
   void Update(double dt);
 
-  // Of this stay in the world, with all that is known of chat; null outside.
+  // Of this stay in the world, with all that is known of chat; null outside, and until the host is found.
   const Ref<Chat::Clients::Client>& Service() const { return service_; }
 
   void Forget(Ended what) override;
 
  private:
+  void Connect();
+
+  std::optional<Sockets::AddressSearch> search_;  // under way
   Ref<Chat::Clients::Client> service_;
   Str host_;
   int32_t port_ = 0;

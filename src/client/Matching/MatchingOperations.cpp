@@ -7,6 +7,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
+#include "services/Sockets/AddressSearch.h"
 #include "services/WebGameService/Account.h"
 
 namespace ClientLib {
@@ -34,14 +35,14 @@ struct Wish {
 };
 
 // Settles when the connection is up or has failed.
-Promise<> Connect(Client& client, const Str& ip, int32_t port) {
+Promise<> Connect(Client& client, const Str& address, int32_t port) {
   MatchingClient& matching = client.Matching->Service();
   const auto player = client.Player;
   matching.Init(client.FamilyData->FamilyName, PlayerName(client), player ? player->Level() : 0,
                 player && player->JobClass ? player->JobClass->ClassId() : 0, player ? player->GetIntOrDefault("OverAllPoint") : 0);
   if (client.Matching->IsConnected()) return Promise<>::Resolved();
   // In place of a connection whose match was cancelled: from here on the state is that of the new one.
-  matching.Connect(ip, port);
+  matching.Connect(address, port);
   return client.WaitUntil([&matching](const TimeData& time) {
     if (matching.ConnectedState() == State::CONNECT && matching.SocketState()) {
       Logger::Log::Debug("MatchingConnectAsync", "Matching server connected");
@@ -57,7 +58,9 @@ Promise<> Connect(Client& client, const Str& ip, int32_t port) {
 Promise<bool> EnterMatchingServer(Client& client, const Wish& wish) {
   return WebCall(client, GetMatchingServer{}).Then([&client, wish](const GetMatchingServer::Response& server) {
     if (!server.IsOpened) return Promise<bool>::Resolved(false);
-    return Connect(client, server.Ip, server.Port)
+    const Sockets::AddressSearch search(server.Ip);
+    return client.WaitUntil([search](const TimeData&) { return search.IsOver(); })
+        .Then([&client, search, port = server.Port] { return Connect(client, search.Address(), port); })
         .Then([&client, wish] {
           wish.Send(client.Matching->Service());
           return true;

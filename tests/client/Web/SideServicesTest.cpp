@@ -53,7 +53,8 @@ TEST_F(SideServicesTest, WithoutAChatClientNothingIsKnown) {
 TEST_F(SideServicesTest, AChatThatIsNowhereHoldsNobodyUp) {
   client.Chat->Address(std::string(80, 'x') + ":77");  // no name is as long: nobody is asked for it
   EXPECT_NO_THROW(client.Chat->Enter());
-  EXPECT_NE(log.Take().find("isn't known"), std::string::npos);
+  std::string lines;
+  RunUntil([&] { return (lines += log.Take()).find("isn't known") != std::string::npos; });
   EXPECT_FALSE(IsConnectedChatService(client));
 }
 

@@ -1,4 +1,7 @@
+#include <future>
+
 #include "base/Errors.h"
+#include "services/Sockets/AddressSearch.h"
 #include "services/Sockets/CustomSocket.h"
 #include "tests/services/LineServer.h"
 
@@ -101,6 +104,25 @@ TEST(CustomSocket, ReportsARefusedConnection) {
   EXPECT_FALSE(socket.Error().empty());
   EXPECT_THROW(CustomSocket("no address", 1), base::Error);
   EXPECT_THROW(CustomSocket(LineServer::Address, 70000), base::Error);
+}
+
+// Nobody waits for a slow network, neither who asks nor who has lost interest.
+TEST(AddressSearch, TakesItsTimeElsewhere) {
+  using ClientLib::Sockets::AddressSearch;
+  std::promise<void> network;
+  const auto slow = [answer = network.get_future().share()](std::string_view host) {
+    answer.wait();
+    return host == "chat.example" ? Str("10.0.0.1") : throw base::Error("no such host");
+  };
+  const AddressSearch known("chat.example", slow), unknown("nowhere.example", slow), numeric("127.0.0.1", slow);
+  { const AddressSearch forgotten("chat.example", slow); }
+  EXPECT_FALSE(known.IsOver());
+  EXPECT_TRUE(numeric.IsOver());
+  EXPECT_EQ(numeric.Address(), "127.0.0.1");
+  network.set_value();
+  Until([] {}, [&] { return known.IsOver() && unknown.IsOver(); });
+  EXPECT_EQ(known.Address(), "10.0.0.1");
+  EXPECT_THROW(unknown.Address(), base::Error);
 }
 
 }  // namespace
