@@ -1,5 +1,5 @@
-// Rankings. A family stands where its points put it, or its fame where nothing is counted, among others that are made up. What its
-// place in a season or on a day brings can be had once that is over.
+// Rankings. A family stands where its points put it, among others that are made up. What its place in a season or on a day brings can
+// be had once that is over.
 #include "services/LocalServices/RankingRules.h"
 
 #include <algorithm>
@@ -20,22 +20,22 @@ using Models::RankInfo, Models::RankingEventType, Models::RankRewardInfo;
 namespace {
 
 constexpr int32_t kOthers = 40, kAround = 10;
-constexpr char kMasters[] = "MasterAchievementPoint";
+constexpr char kMasters[] = "MasterAchievementPoint", kHarvest[] = "HarvestPoint", kHunt[] = "RankingDungeon";
 
-// What the family has in a list. Without it, its fame decides.
+// What the family has in a list.
 struct Counted {
   int32_t Points = 0;
-  bool IsOfMasters = false;  // who can't win thousands
+  bool IsSlow = false;  // nobody can win thousands there
 };
 
 // From the first place down. Some lists are only about heroes of one class.
 std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEventType list, std::string_view subKey,
-                              std::optional<Counted> counted = {}) {
+                              Counted counted = {}) {
   constexpr const char *kStarts[] = {"Ash", "Birch", "Elder", "Fern", "Hazel", "Linden", "Rowan", "Willow"},
                        *kEnds[] = {"brook", "field", "hill", "ford", "wood"},
                        *kHeroes[] = {"Ada", "Ben", "Cleo", "Dan", "Eve", "Finn", "Gwen"};
   constexpr int32_t kScales[] = {1, 12, 3};
-  const int32_t kind = static_cast<int32_t>(list), scale = counted && counted->IsOfMasters ? 10 : kScales[kind];
+  const int32_t kind = static_cast<int32_t>(list), scale = counted.IsSlow ? 10 : kScales[kind];
   const auto isListed = [&](int32_t classId) { return subKey == "Default" || subKey == Format("{0}", classId); };
   std::vector<RankInfo> ranks;
   const auto heroes = data.All("PC");
@@ -52,7 +52,7 @@ std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEve
   if (const auto& hero = account.Player(); isListed(hero.ClassId))
     ranks.push_back({.FamilyIdx = account.Family.Uid,
                      .FamilyName = account.Family.FamilyName,
-                     .Point = counted ? counted->Points : (1000 + static_cast<int32_t>(account.Family.Exp)) / scale,
+                     .Point = counted.Points,
                      .CharName = hero.Name,
                      .JobId = hero.JobId});
   std::ranges::stable_sort(ranks, std::greater(), &RankInfo::Point);
@@ -92,33 +92,32 @@ RankingPoints& PointsFor(Account& account, const GameData& data, const GameData:
 }
 
 // In this season or the one before.
-std::optional<Counted> PointsIn(Account& account, const GameData& data, const GameData::Row& ranking, const GameData::Row& season,
-                                RankingEventType list) {
+Counted PointsIn(Account& account, const GameData& data, const GameData::Row& ranking, const GameData::Row& season, RankingEventType list) {
   const int32_t index = season.Int("SeasonIdx");
   const bool isBest = list == RankingEventType::HighScore;
-  if (ranking.ClassName == "HarvestPoint") return {};
   if (ranking.ClassName == kMasters) {
     const auto* points = data.Find("MasterAchievement", "RankPoint");
     for (const auto* known : {&account.Progress.MasterAchievements, &account.Progress.LastMasterAchievements})
       for (const Models::MasterAchievementModel& each : *known)
-        if (points && each.ClassId == points->ClassId && each.SeasonIdx == index) return Counted{each.Count, true};
-    return Counted{0, true};
+        if (points && each.ClassId == points->ClassId && each.SeasonIdx == index) return {each.Count, true};
+    return {0, true};
   }
-  if (ranking.ClassName == "RankingDungeon") {
+  if (ranking.ClassName == kHunt) {
     for (const HuntPoints& hunt : {HuntOf(account, data), account.Progress.LastHunt})
-      if (hunt.Season == index) return Counted{isBest ? hunt.Best : hunt.Total};
-    return Counted{};
+      if (hunt.Season == index) return {isBest ? hunt.Best : hunt.Total};
+    return {};
   }
   const RankingPoints& points = PointsFor(account, data, ranking);
+  const bool isSlow = ranking.ClassName == kHarvest;
   if (points.Season == StartOf(season))
-    return Counted{isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period};
-  return Counted{points.LastSeason != StartOf(season) ? 0 : isBest ? points.LastHighScore : points.LastPeriod};
+    return {isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period, isSlow};
+  return {points.LastSeason != StartOf(season) ? 0 : isBest ? points.LastHighScore : points.LastPeriod, isSlow};
 }
 
 std::vector<RankInfo> RanksNow(Account& account, const GameData& data, RankingEventType list, const auto& request) {
   const auto* ranking = data.Find("RankingCategory", request.ContentsId);
   const auto* season = ranking ? LastStarted(data, ranking->ClassName) : nullptr;
-  return RanksOf(account, data, list, request.SubKey, season ? PointsIn(account, data, *ranking, *season, list) : std::nullopt);
+  return RanksOf(account, data, list, request.SubKey, season ? PointsIn(account, data, *ranking, *season, list) : Counted());
 }
 
 void SendReward(WebGameServer& server, Account& account, const GameData& data, const GameData::Row& season, const Str& title,
@@ -179,34 +178,40 @@ struct Result {
   uint64_t Damage;  // to a dungeon's boss, which counts besides the place
 };
 
+// What so many points bring in that list of a season; nothing if there are no items for the place.
+std::optional<Result> ResultOf(Account& account, const GameData& data, const GameData::Row& ranking, const GameData::Row& season,
+                               RankingEventType list, Counted counted) {
+  constexpr const char* kRewards[] = {"PeriodReward", "DailyReward", "HighScoreReward"};
+  const auto ranks = RanksOf(account, data, list, "Default", counted);
+  const RankInfo* own = OwnOf(ranks, account);
+  if (!own) return {};
+  const std::string_view forDamage = list == RankingEventType::Period ? season.Text("TotalDamageReward") : "";
+  const uint64_t damage = forDamage.empty() ? 0 : static_cast<uint64_t>(counted.Points);
+  const auto items = PureFormula::SeasonUtil::GetRankingRewards(
+      data.Table("RankingRewards"), season.Text(kRewards[static_cast<size_t>(list)]), own->Rank, forDamage, damage);
+  if (items.empty()) return {};
+  return Result{{.ContentsId = ranking.ClassId,
+                 .Type = list,
+                 .SeasonIdx = season.Int("SeasonIdx"),
+                 .Rank = own->Rank,
+                 .FamilyIdx = own->FamilyIdx,
+                 .FamilyName = own->FamilyName,
+                 .CharName = own->CharName,
+                 .JobId = own->JobId,
+                 .Point = own->Point},
+                &season,
+                items,
+                damage};
+}
+
 // What the family has won in each ranking: in the last season that is over, and on the last day.
 std::vector<Result> ResultsOf(Account& account, const GameData& data) {
   std::vector<Result> results;
-  const auto add = [&](const GameData::Row& ranking, const GameData::Row& season, RankingEventType list, std::optional<Counted> counted,
-                       bool isRewarded) {
-    constexpr const char* kRewards[] = {"PeriodReward", "DailyReward", "HighScoreReward"};
-    const auto ranks = RanksOf(account, data, list, "Default", counted);
-    const RankInfo* own = OwnOf(ranks, account);
-    const bool isWhole = list == RankingEventType::Period;
-    const uint64_t damage = isWhole && counted && !season.Text("TotalDamageReward").empty() ? static_cast<uint64_t>(counted->Points) : 0;
-    const auto items =
-        own ? PureFormula::SeasonUtil::GetRankingRewards(data.Table("RankingRewards"), season.Text(kRewards[static_cast<size_t>(list)]),
-                                                         own->Rank, isWhole ? season.Text("TotalDamageReward") : "", damage)
-            : Dict<Str, int32_t>(empty);
-    if (items.empty()) return;
-    results.push_back({{.ContentsId = ranking.ClassId,
-                        .Type = list,
-                        .SeasonIdx = season.Int("SeasonIdx"),
-                        .Rank = own->Rank,
-                        .FamilyIdx = own->FamilyIdx,
-                        .FamilyName = own->FamilyName,
-                        .CharName = own->CharName,
-                        .JobId = own->JobId,
-                        .Point = own->Point,
-                        .IsRewarded = isRewarded},
-                       &season,
-                       items,
-                       damage});
+  const auto add = [&](const GameData::Row& ranking, const GameData::Row& season, RankingEventType list, Counted counted, bool isRewarded) {
+    auto result = ResultOf(account, data, ranking, season, list, counted);
+    if (!result) return;
+    result->Info.IsRewarded = isRewarded;
+    results.push_back(*result);
   };
   for (const auto* ranking : data.All("RankingCategory")) {
     const GameData::Row* last = nullptr;
@@ -215,7 +220,7 @@ std::vector<Result> ResultsOf(Account& account, const GameData& data) {
       if (StartOf(*season).AddDays(ranking->Int("Days")) < DateTime::Now()) last = season;
     if (const auto* season = LastStarted(data, ranking->ClassName))
       if (const int32_t daily = PointsFor(account, data, *ranking).LastDaily; daily > 0)
-        add(*ranking, *season, RankingEventType::Daily, Counted{daily}, false);
+        add(*ranking, *season, RankingEventType::Daily, {daily}, false);
     if (!last) continue;
     const int32_t season = last->Int("SeasonIdx");
     // If another season follows, a family takes part from its first day on. Rankings that are over for good are open to all.
@@ -232,7 +237,7 @@ std::vector<Result> ResultsOf(Account& account, const GameData& data) {
 }  // namespace
 
 int32_t HuntSeason(const GameData& data) {
-  const auto* season = LastStarted(data, "RankingDungeon");
+  const auto* season = LastStarted(data, kHunt);
   return season ? season->Int("SeasonIdx") : 0;
 }
 HuntPoints& HuntOf(Account& account, const GameData& data) {
@@ -242,6 +247,39 @@ HuntPoints& HuntOf(Account& account, const GameData& data) {
     progress.Hunt = {.Season = season};
   }
   return progress.Hunt;
+}
+
+// The ranking's present season, if it has such a list.
+static const GameData::Row* SeasonWith(const GameData& data, const GameData::Row* ranking, RankingEventType list) {
+  const auto lists = ranking ? Util::StringParserNew::ToStringArray(ranking->Text("Events")) : Seq<Str>(empty);
+  return lists.Contains(EnumName(list)) ? LastStarted(data, ranking->ClassName) : nullptr;
+}
+
+bool SetRankingPoints(Account& account, const GameData& data, std::string_view name, RankingEventType list, int32_t points) {
+  const auto *ranking = data.Find("RankingCategory", name), *season = SeasonWith(data, ranking, list);
+  if (!season) return false;
+  const bool isBest = list == RankingEventType::HighScore;
+  if (name == kMasters) {
+    const auto* kind = data.Find("MasterAchievement", "RankPoint");
+    if (!kind) return false;
+    auto& known = FindOrAdd(account.Progress.MasterAchievements, kind->ClassId, &Models::MasterAchievementModel::ClassId);
+    known.SeasonIdx = season->Int("SeasonIdx"), known.Count = points;
+  } else if (name == kHunt) {
+    HuntPoints& hunt = HuntOf(account, data);
+    (isBest ? hunt.Best : hunt.Total) = points;
+  } else {
+    RankingPoints& known = PointsFor(account, data, *ranking);
+    (isBest ? known.HighScore : list == RankingEventType::Daily ? known.Daily : known.Period) = points;
+  }
+  return true;
+}
+
+bool RewardRank(WebGameServer& server, Account& account, const GameData& data, std::string_view name, RankingEventType list) {
+  const auto *ranking = data.Find("RankingCategory", name), *season = SeasonWith(data, ranking, list);
+  const auto result =
+      season ? ResultOf(account, data, *ranking, *season, list, PointsIn(account, data, *ranking, *season, list)) : std::nullopt;
+  if (result) SendReward(server, account, data, *season, Format("Place {0}", result->Info.Rank), result->Items);
+  return result.has_value();
 }
 
 void AddRankingRules(WebGameServer& server, const GameData& data) {

@@ -9,6 +9,13 @@ int32_t HuntSeason(const GameData& data);
 // The family's points in it.
 HuntPoints& HuntOf(Account& account, const GameData& data);
 
+// For operators: the family's points in a list of the present season, and what its place there would bring if it ended now, by mail.
+// False if the ranking has no such list, or nothing for that place.
+bool SetRankingPoints(Account& account, const GameData& data, std::string_view ranking,
+                      WebGameService::Contracts::Models::RankingEventType list, int32_t points);
+bool RewardRank(WebGameServer& server, Account& account, const GameData& data, std::string_view ranking,
+                WebGameService::Contracts::Models::RankingEventType list);
+
 void AddRankingRules(WebGameServer& server, const GameData& data);
 
 }  // namespace LocalServices

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "client/Account/Achievements.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/progress/Rankings.h"
 #include "frontend/windows/OpenMessages.h"
 #include "frontend/windows/UIGlobal.h"
@@ -62,6 +63,15 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
 }
 
 TEST_F(RankingsTest, WhatTheLastSeasonBroughtIsTakenOnce) {
+  constexpr int32_t kHarvest = 4;
+  DateTime last, present;
+  for (const auto& season : IES::IESTableManager::GetByCategory("Ranking", "HarvestPoint"))
+    if (const auto start = DateTime::Parse(season->GetStringOrDefault("StartDate")); start <= DateTime::Now())
+      last = std::exchange(present, start);
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    account.Family.Props.Set(Format("RankingJoined_{0}", kHarvest), 0);
+    account.Progress.Rankings = {{.Ranking = kHarvest, .Season = last, .Period = 90}};
+  });
   UIGlobal::OpenWindow("UIWindow_Menu");
   play->AwaitServices();
   Open("Ranking");
@@ -69,15 +79,16 @@ TEST_F(RankingsTest, WhatTheLastSeasonBroughtIsTakenOnce) {
   rankings.Row("The harvest").Click("Back");
   const auto reward = Find("RankingRewardPopup");
   Until(reward, "The harvest");
-  EXPECT_NE(popups.Take().find("The season is over."), std::string::npos);
-  EXPECT_NE(reward.Look().find("30 Points 1000"), std::string::npos) << reward.Look();
+  EXPECT_NE(reward.Look().find("32 Points 90"), std::string::npos) << reward.Look();
   reward.Click("Process");
   EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
 
+  UIGlobal::CloseAllUI();
+  Open("Ranking");
   rankings.Row("The harvest").Click("Back");
   EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
   const auto mails = play.Service->With("me", [](const LocalServices::Account& account) {
-    return std::ranges::count(account.Mails, Str("Place 30"), &LocalServices::StoredMail::Title);
+    return std::ranges::count(account.Mails, Str("Place 32"), &LocalServices::StoredMail::Title);
   });
   EXPECT_EQ(mails, 1);
 }

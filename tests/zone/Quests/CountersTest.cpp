@@ -103,7 +103,8 @@ struct CounterTables {
     </category></idspace>)",
                        "<idspace id='RankingCategory'><class ClassId='1' ClassName='MasterAchievementPoint' ResetHour='0'/>"
                        "<class ClassId='2' ClassName='OverAllPoint'/>"
-                       "<class ClassId='3' ClassName='FieldBossPoint' Events='{Daily, Weekly, Period}'/></idspace>"};
+                       "<class ClassId='3' ClassName='FieldBossPoint' Events='{Daily, Weekly, Period}'/>"
+                       "<class ClassId='4' ClassName='HarvestPoint' Events='{Period}'/></idspace>"};
 };
 
 struct CountersTest : testing::Test, CounterTables {
@@ -236,6 +237,8 @@ TEST_F(CountersTest, PointsGoToTheRankingsThatTheRowNames) {
   EXPECT_EQ(service.Take(), "daily 3:3 period 3:3 ");
   EXPECT_EQ(log.Take(), "E FocRanking: Undefined RankingEventType! Weekly\n");
   EXPECT_THROW(ranking.UpdateRankingPointFieldBossKill(0), OutOfRangeError);
+  player.SendCollectionResourceKillMessage();
+  EXPECT_NE(service.Take().find("period 4:1 "), std::string::npos) << "a herb was brought in";
 }
 
 TEST_F(CountersTest, MasterCountsGoOutAsTotalsOneBatchAtATime) {
