@@ -16,6 +16,7 @@
 #include "frontend/market/OfferPopup.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
+#include "rules/PureFormula/Availability.h"
 
 using ClientLib::Events::MarketLoadEventArgs, ClientLib::Events::MarketResponseEventArgs;
 using ViewModel::InventorySortType, ViewModel::MarketInstance, ViewModel::MarketList;
@@ -217,9 +218,8 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
       Draw(grid_Calculate, sold_, false,
            [](const Ref<MarketInstance>& sale) { ReqZoneMarketCalculate(client(), Seq<uint64_t>{sale->Guid}); });
       SetActive(obj_EmptyCalculate, sold_.empty());
-      const auto level = GetMarketLevelCls();
       SetLabelText(label_CalculateCount, Str(Format(sold_.empty() ? "" : "({0})", sold_.size())));
-      SetLabelText(label_CalculateLimit, Str(Format("{0:n0}", level ? level->GetIntOrDefault("MaxLimit") : 0)));
+      SetLabelText(label_CalculateLimit, Str(Format("{0:n0}", PureFormula::MarketUtil::GetDailyLimit(GetMarketLevelCls()))));
       return;
     }
     mine_ = ViewModel::Convert(answer.LoadList);

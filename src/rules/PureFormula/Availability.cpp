@@ -69,5 +69,6 @@ int32_t MarketUtil::GetShare(Ptr<const IES::IESClass> level) {
 }
 int64_t MarketUtil::GetProceeds(int64_t price, Ptr<const IES::IESClass> level) { return HundredthsUp(price * GetShare(level)); }
 int64_t MarketUtil::GetCommission(int64_t price) { return HundredthsUp(price * 3); }
+int64_t MarketUtil::GetDailyLimit(Ptr<const IES::IESClass> level) { return level ? level->GetIntOrDefault("MaxLimit") : 0; }
 
 }  // namespace PureFormula

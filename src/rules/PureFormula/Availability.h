@@ -41,7 +41,7 @@ ENUM(ECost, int32_t, InvalidData, AlreadyMax, Ok);
 ECost GetCostTp(const IES::IESTable& storageTable, int32_t currentExtendClassId, int32_t increase, int32_t& costTp, int32_t& nextId);
 }  // namespace StorageUtil
 
-// What sellers on the market pay and get.
+// What sellers on the market pay and get, and how much buyers may spend.
 namespace MarketUtil {
 // The row of "Market" that is open to a family of that level; with a token it is the last one. Null if there is none.
 Ptr<IES::IESClass> GetLevel(const IES::IESTable& marketTable, const IES::IESTable& familyLevelEffectTable, int32_t familyLevel,
@@ -51,6 +51,8 @@ int32_t GetShare(Ptr<const IES::IESClass> level);
 // Both are rounded up.
 int64_t GetProceeds(int64_t price, Ptr<const IES::IESClass> level);
 int64_t GetCommission(int64_t price);  // is due with the offer
+// What a family may spend there in a day. 0: nothing limits it.
+int64_t GetDailyLimit(Ptr<const IES::IESClass> level);
 }  // namespace MarketUtil
 
 namespace PackageUtil {

@@ -1,4 +1,4 @@
-// Operators' commands, as the stand-in carries them out. Commands without a rule are refused.
+// Operators' commands, as the stand-in carries them out. Whoever asked for one that it refuses is told so.
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/ItemUpgrade.h"
+#include "services/LocalServices/RankingRules.h"
 #include "services/LocalServices/Rules.h"
 #include "services/WebGameService/QuestNames.h"
 
@@ -28,6 +29,7 @@ struct Cheat {
   Account& Owner;
   const Seq<Str>& Words;
   CheatCommand::Response& Answer;
+  Str Refusal = "Nothing fits that, or there is nothing to change.";
 
   FamilyLoadInfo& Family() const { return Owner.Family; }
   PcLoadInfo& Player() const { return Owner.Player(); }
@@ -38,7 +40,7 @@ struct Cheat {
   }
 };
 
-// Whether the command was carried out.
+// Whether the command was carried out. If not, the operator is told the refusal.
 using Rule = Func<bool(Cheat&)>;
 using Rules = std::map<std::string_view, Rule>;
 
@@ -47,6 +49,8 @@ int32_t ExpOf(const GameData& data, std::string_view column, int32_t level) {
   const auto* row = data.Find("Exp", level);
   return row ? row->Int(column) : 0;
 }
+
+bool Refuse(Cheat& cheat, const char* why) { return cheat.Refusal = why, false; }
 
 template <class List>
 void RemoveWith(List& list, int32_t id, auto member) {
@@ -521,14 +525,98 @@ void AddContentCheats(Rules& rules) {
   };
   rules["resetlocalrewards"] = [](Cheat&) { return true; };  // they begin anew with each question
   rules["dungeon_fee_reset"] = rules["dungeon_fee_clear"] = [](Cheat& cheat) { return cheat.Owner.Progress.DungeonFees = empty, true; };
+  rules["dungeon_infinitedungeon_alllock"] = [](Cheat& cheat) {
+    for (const auto* floor : cheat.Data.OfCategory("Dungeon", "InfiniteDungeon"))
+      RemoveWith(cheat.Owner.Progress.DungeonRecords, floor->ClassId, &DungeonHistoryInfo::DungeonClass);
+    return true;
+  };
   rules["battlepass_rm"] = [](Cheat& cheat) { return cheat.Owner.Progress.BattlePasses = empty, true; };
-  rules["familymailcheat"] = rules["charmailcheat"] = [](Cheat& cheat) {
+  // The second one brings something.
+  rules["familymailcheat"] = rules["familymailcheat_2"] = rules["charmailcheat"] = [](Cheat& cheat) {
     StoredMail mail;
     mail.Sender = "The operators", mail.Title = "A trial";
+    if (cheat.Text(0) == "familymailcheat_2") mail.attach = Attachments(cheat.Data, {empty}, 1000, 10);
     if (cheat.Text(0) == "charmailcheat") mail.CharGuid = cheat.Player().Guid;
     cheat.Server.SendMail(cheat.Owner, mail);
     return true;
   };
+  // Who stands for the family stays, and who is in the world.
+  rules["removecharacters"] = [](Cheat& cheat) {
+    for (const PcLoadInfo& hero : cheat.Owner.Characters)
+      if (hero.Guid != Representative(cheat.Owner) && hero.Guid != cheat.Player().Guid)
+        cheat.Owner.Progress.Deletions.Set(hero.Guid, DateTime::UtcNow());
+    return CountDeletions(cheat.Owner), true;
+  };
+}
+
+// Rankings.
+
+void AddRankingCheats(Rules& rules) {
+  using enum Models::RankingEventType;
+  constexpr struct {
+    const char *Set, *Reward, *Ranking;
+    Models::RankingEventType List;
+  } kLists[] = {
+      {"ranking_setoverallpoint", "ranking_rewardoverallpoint", "OverAllPoint", HighScore},
+      {"ranking_setmasterachievementpoint", "ranking_rewardmasterachievementpoint", "MasterAchievementPoint", Period},
+      {"ranking_setfieldbosspoint", "ranking_rewardfieldbosspoint", "FieldBossPoint", Period},
+      {"ranking_setrepeatquestpoint", "ranking_rewardrepeatquestpoint", "RepeatQuestPoint", Period},
+      {"ranking_setdungeonperiodpoint", "ranking_rewarddungeonperiodpoint", "RankingDungeon", Period},
+      {"ranking_setdungeondailypoint", "ranking_rewarddungeondailypoint", "RankingDungeon", Daily},
+      {"ranking_setdungeonhighscorepoint", "ranking_rewarddungeonhighscorepoint", "RankingDungeon", HighScore},
+  };
+  for (const auto& list : kLists) {
+    rules[list.Set] = [list](Cheat& cheat) {
+      int32_t points;
+      if (!TryParse(cheat.Text(1), points) || points < 0) return Refuse(cheat, "How many points?");
+      return SetRankingPoints(cheat.Owner, cheat.Data, list.Ranking, list.List, points) || Refuse(cheat, "This world has no such list.");
+    };
+    rules[list.Reward] = [list](Cheat& cheat) {
+      return RewardRank(cheat.Server, cheat.Owner, cheat.Data, list.Ranking, list.List) ||
+             Refuse(cheat, "This world has no such list, or nothing for that place.");
+    };
+  }
+}
+
+// The family's guild.
+
+bool SetGuildProperty(Cheat& cheat, StoredGuild& guild) {
+  const Str name = cheat.Text(1);
+  if (name == "Level" && cheat.Data.Find("Guild", cheat.Int(2))) return guild.Level = cheat.Int(2), true;
+  if (name == "GameMoney") return guild.GameMoney = std::max(cheat.Int(2), 0), true;
+  return Refuse(cheat, "It has a Level and GameMoney.");
+}
+bool SetMembersProperty(Cheat& cheat, StoredGuild&) {
+  const Str name = cheat.Text(1);
+  const int32_t value = std::max(cheat.Int(2), 0);
+  Models::FamilyAsset& asset = cheat.Owner.Membership.Asset;
+  if (name == "GuildSymbol") return asset.GuildSymbol = value, true;
+  if (name == "AccumulateDonationMoney") return asset.AccumulateDonationMoney = value, true;
+  if (name == "TodayDonationMoneyAmount") return asset.TodayDonationMoneyAmount = value, true;
+  return Refuse(cheat, "Members have GuildSymbol, AccumulateDonationMoney and TodayDonationMoneyAmount.");
+}
+bool RaiseGuild(Cheat& cheat, StoredGuild& guild) { return cheat.Data.Find("Guild", guild.Level + 1) && ++guild.Level; }
+
+constexpr struct {
+  const char* Command;
+  bool (*Apply)(Cheat&, StoredGuild&);
+} kGuildCheats[] = {
+    {"guildproperty", SetGuildProperty},
+    {"guildfamilyproperty", SetMembersProperty},
+    {"guildlevelupfree", RaiseGuild},
+    {"guildmastershoptime", [](Cheat&, StoredGuild& guild) { return guild.SoldOut = empty, true; }},
+    {"guildattendancereset", [](Cheat& cheat, StoredGuild&) { return cheat.Owner.Membership.HasAttended = false, true; }},
+    {"guild_donation_reset", [](Cheat& cheat, StoredGuild&) { return cheat.Owner.Membership.Asset.TodayDonationMoneyAmount = 0, true; }},
+    {"guildpenaltyreset", [](Cheat& cheat, StoredGuild&) { return Refuse(cheat, "Here one may join the next guild at once."); }}};
+
+// Chances and shares, in percent.
+
+// Without a number all is as the tables say.
+bool SetRate(Cheat& cheat, Dict<Str, int32_t>& rates) {
+  int32_t percent;
+  if (cheat.Text(1).empty()) return rates.Remove(cheat.Text(0)), true;
+  if (!TryParse(cheat.Text(1), percent) || percent < 0 || percent > 10000) return Refuse(cheat, "How many percent, up to 10000?");
+  return rates.Set(cheat.Text(0), percent), true;
 }
 
 }  // namespace
@@ -546,6 +634,14 @@ void WebGameServer::AddCheatRules() {
   AddPartnerCheats(rules);
   AddQuestCheats(rules);
   AddContentCheats(rules);
+  AddRankingCheats(rules);
+  for (const auto& each : kGuildCheats)
+    rules[each.Command] = [this, each](Cheat& cheat) {
+      StoredGuild* guild = GuildOf(cheat.Family().FamilyName);
+      return guild ? each.Apply(cheat, *guild) : Refuse(cheat, "Your family has no guild.");
+    };
+  rules[Rates::Reinforce] = rules[Rates::DungeonRewards] = [](Cheat& cheat) { return SetRate(cheat, cheat.Owner.Progress.Rates); };
+  rules[Rates::DungeonRewardsOfAll] = [this](Cheat& cheat) { return SetRate(cheat, state_.Rates); };
   rules["createitem"] = rules["createitemat"] = [this](Cheat& cheat) {
     if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
     Gain(cheat.Owner, cheat.Int(1), cheat.Int(2, 1), cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
@@ -561,6 +657,32 @@ void WebGameServer::AddCheatRules() {
     for (const auto* row : cheat.Data.All("Furniture")) AddFurniture(cheat.Owner, row->ClassId, 1, created);
     return true;
   };
+
+  // The market.
+  rules["marketmailcheat"] = [this](Cheat& cheat) {
+    if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return Refuse(cheat, "Which item?");
+    StoredOffer offer;
+    offer.itemClassId = static_cast<uint32_t>(cheat.Int(1));
+    offer.Item.ClassId = cheat.Int(1), offer.Item.Idspace = "Item";
+    SendGoods(cheat.Owner, offer, MaxStackOf(cheat.Int(1)) > 1 ? static_cast<uint32_t>(cheat.Int(2, 1)) : 1);
+    return true;
+  };
+  const auto toOffers = [this](auto apply) {
+    return [this, apply](Cheat& cheat) {
+      Seq<uint64_t> own{empty};
+      for (const StoredOffer& offer : state_.Offers)
+        if (offer.accountId == cheat.Family().Uid) own.Add(offer.marketId);
+      for (const uint64_t offer : own) apply(cheat.Owner, offer);
+      return !own.empty() || Refuse(cheat, "You offer nothing.");
+    };
+  };
+  rules["marketexpire"] = toOffers([this](Account&, uint64_t id) {
+    StoredOffer& offer = *LocalServices::Find(state_.Offers, id, &StoredOffer::marketId);
+    offer.regTime = offer.regTime.AddDays(-30);
+  });
+  rules["marketcalculate"] = toOffers([this](Account& account, uint64_t id) { SellOffer(account, id); });
+  rules["marketexposetime"] = [](Cheat& cheat) { return Refuse(cheat, "Here offers are shown at once."); };
+
   On<CheatCommand>([this, isOperator, rules](Account& account, const CheatCommand& request) {
     // An error would end the operator's connection, so a refusal is answered with IsSuccess false.
     CheatCommand::Response answer;
@@ -569,7 +691,11 @@ void WebGameServer::AddCheatRules() {
     answer.MasterAchievements = empty;
     const auto rule = rules.find(request.Command.view());
     Cheat cheat{*this, options_.Data, account, request.Args, answer};
-    answer.IsSuccess = isOperator(account) && rule != rules.end() && rule->second(cheat);
+    if (!isOperator(account)) return answer;
+    answer.IsSuccess = rule != rules.end() && rule->second(cheat);
+    if (rule == rules.end()) cheat.Refusal = "There is no such command here.";
+    if (!answer.IsSuccess)
+      account.Events.Add({Models::UserEvent::NOTICE, Format("{0},{1}: {2}", state_.NoticeKey, request.Command, cheat.Refusal)});
     return answer;
   });
 }

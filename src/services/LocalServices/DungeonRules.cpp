@@ -94,20 +94,27 @@ void WebGameServer::AddDungeonRules() {
     account.Progress.IsDungeonHost = request.IsHost;
     return answer;
   });
+  // As much as operators want, for the family and for all.
+  const auto share = [this](const Account& account, int32_t amount) {
+    const int32_t *own = account.Progress.Rates.Find(Rates::DungeonRewards), *all = state_.Rates.Find(Rates::DungeonRewardsOfAll);
+    return static_cast<int32_t>(std::min<int64_t>(int64_t{amount} * (own ? *own : 100) * (all ? *all : 100) / 10000, INT32_MAX));
+  };
   // The items of the run's row in "DungeonRewards", which it returns.
-  const auto give = [this](Account& account, const auto& run, auto& answer) {
+  const auto give = [this, share](Account& account, const auto& run, auto& answer) {
     const auto* dungeon = options_.Data.Find("Dungeon", run.DungeonClassId);
     const auto* rewards = options_.Data.Find("DungeonRewards", dungeon->Text("DungeonReward"));
     if (rewards) SetItems(options_.Data, *rewards, run.RewardRank, account.Progress.IsDungeonHost, answer);
     answer.CreatedItemList = answer.UpdatedItemList = empty;
-    for (const auto* items : {&answer.RewardItemNameCount, &answer.HostItemNameCount})
-      for (const auto& [name, count] : *items)
-        if (const auto* item = options_.Data.Find("Item", name))
+    for (auto* items : {&answer.RewardItemNameCount, &answer.HostItemNameCount})
+      for (const auto& [name, whole] : Dict<Str, int32_t>(*items))
+        if (const int32_t count = share(account, whole); count < 1)
+          items->Remove(name);
+        else if (items->Set(name, count); const auto* item = options_.Data.Find("Item", name))
           Gain(account, item->ClassId, count, answer.CreatedItemList, answer.UpdatedItemList);
     return rewards;
   };
   // Only for dungeons that were entered, and once.
-  On<RegularlyDungeonEnd>([this, categoryOf, give](Account& account, const RegularlyDungeonEnd& request) {
+  On<RegularlyDungeonEnd>([this, categoryOf, give, share](Account& account, const RegularlyDungeonEnd& request) {
     using enum RegularlyDungeonEnd::Response::ResultCode;
     RegularlyDungeonEnd::Response answer;
     const auto* category = categoryOf(request.DungeonClassId);
@@ -120,9 +127,9 @@ void WebGameServer::AddDungeonRules() {
 
     answer.FirstClear = Record(account, request);
     if (const auto* rewards = give(account, request, answer)) {
-      answer.RewardGameMoney = rewards->Int("RewardGameMoney");
-      answer.RewardCharExp = rewards->Int("RewardExp");
-      answer.RewardJobExp = rewards->Int("RewardJobExp");
+      answer.RewardGameMoney = share(account, rewards->Int("RewardGameMoney"));
+      answer.RewardCharExp = share(account, rewards->Int("RewardExp"));
+      answer.RewardJobExp = share(account, rewards->Int("RewardJobExp"));
     }
     for (const auto* items : {&answer.RewardItemNameCount, &answer.HostItemNameCount})
       for (const auto& [name, count] : *items)

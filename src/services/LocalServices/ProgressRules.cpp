@@ -18,6 +18,7 @@ void WebGameServer::BeginDay(Account& account) {
   account.Progress.Day = today;
   account.Progress.DungeonFees = empty;
   account.Progress.Purchases = empty;
+  account.Progress.SpentOnMarket = 0;
   account.Family.DailyQuestList = empty;
   account.Membership.HasAttended = false;
   account.Membership.Asset.TodayDonationMoneyAmount = 0;

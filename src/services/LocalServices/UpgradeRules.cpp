@@ -174,6 +174,7 @@ void WebGameServer::AddUpgradeRules() {
                                       ItemUtil::GetItemReinforceCostClassName(CategoryOf(*row), row->Int("Grade", 1), item->Reinforce))
                           : nullptr;
     const Row* wear = data.Find("ItemReinforceCost", "Durability");
+    const int32_t* rate = account.Progress.Rates.Find(Rates::Reinforce);
     answer.Error = !row ? DataNull : cost ? Ok : CannotReinforce;
     if (answer.Error == Ok) {
       int32_t durability = item->GetOrDefault("Durability", row->Int("Durability", wear ? wear->Int("DefaultValue") : 30));
@@ -185,7 +186,7 @@ void WebGameServer::AddUpgradeRules() {
                  !PayWith(account, request.Materials, answer.UpdatedItems, answer.RemoveItems, price)) {
         answer.Error = NotEnoughMaterial;
       } else if (std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
-                 static_cast<int32_t>(random() % 100) < cost->Int("Probability", 100)) {
+                 static_cast<int32_t>(random() % 100) < (rate ? *rate : cost->Int("Probability", 100))) {
         ++FindItem(account, request.ItemGuid)->Reinforce;
       } else if (durability == 0) {
         answer.Error = Disassemble;

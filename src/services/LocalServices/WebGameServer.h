@@ -70,6 +70,12 @@ struct RankingPoints {
   FIELDS(Ranking, Season, Day, Period, Daily, HighScore, LastSeason, LastPeriod, LastHighScore, LastDaily)
 };
 
+// What an operator has set in percent, by the command that did it; absent for what the tables say.
+namespace Rates {
+inline constexpr char Reinforce[] = "item_reinforce_rate", DungeonRewards[] = "dungeon_reward_rate",
+                      DungeonRewardsOfAll[] = "dungeon_reward_rate_serv";
+}
+
 struct Progress {
   DateTime Day;  // whose dungeon fees and daily quests are counted
   Seq<WebGameService::Contracts::Models::Persistency::DbFamilyDungeonFee> DungeonFees{empty};
@@ -93,9 +99,11 @@ struct Progress {
   Dict<int32_t, DateTime> FellowsRested{empty};                         // and that of each fellow
   Dict<int32_t, DateTime> BuffEnds{empty};                              // of the family's buffs
   Seq<RankingPoints> Rankings{empty};
+  Dict<Str, int32_t> Rates{empty};  // for operators
+  int64_t SpentOnMarket{};          // today
   FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, LastHunt, Titles, MasterAchievements, LastMasterAchievements,
          MapFog, Events, Representative, Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners,
-         RestedAt, FellowsRested, BuffEnds, Rankings)
+         RestedAt, FellowsRested, BuffEnds, Rankings, Rates, SpentOnMarket)
 };
 
 // A family that belongs to no account, as others see it.
@@ -255,7 +263,8 @@ class WebGameServer {
     LocalServices::GuestBooks GuestBooks{empty};
     int32_t NoticeKey{};  // of the last notice to all
     Str Notice = "";
-    FIELDS(LastGuid, Accounts, Guilds, Offers, GuestBooks, NoticeKey, Notice)
+    Dict<Str, int32_t> Rates{empty};  // for all families
+    FIELDS(LastGuid, Accounts, Guilds, Offers, GuestBooks, NoticeKey, Notice, Rates)
   };
 
   struct Command {
@@ -326,6 +335,7 @@ class WebGameServer {
   struct Search;
   void FillMarket();
   Str AskMarket(const HttpServer::Request& request);
+  Str RunCheat(Account& account, std::string_view body);
   Str OffersTo(Account& account, const Search* search);
   Str MakeOffer(Account& account, std::string_view body);
   Str Trade(Account& account, std::string_view body);

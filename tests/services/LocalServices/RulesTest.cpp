@@ -49,6 +49,13 @@ struct Game {
     Read(request, "me", answers);
     return answers.At(0);
   }
+  // An operator's line. Whether it was carried out.
+  bool Command(std::string_view line) {
+    CheatCommand command{.Args = Seq<Str>(empty)};
+    for (const auto& word : Split(line, ' ')) command.Args.Add(word);
+    command.Command = command.Args[0];
+    return Ask(command).IsSuccess;
+  }
   template <class Use>
   auto With(Use use) {
     return Server.With("me", use);
@@ -479,21 +486,101 @@ TEST(LocalRules, OperatorsCommandsDoWhatTheySay) {
       {"truncatequest", [](const Account& a) { return a.Characters[0].QuestProgressCheckers.empty(); }},
       {"pushquestrecord {\"Started\":[\"Meadow_Slimes\"]}",
        [](const Account& a) { return !a.Characters[0].QuestProgressCheckers.empty(); }},
+      {"familymailcheat_2", [](const Account& a) { return a.Mails[a.Mails.size() - 1].attach == "2:1000,3:10"; }},
+      {"marketmailcheat 27042 2", [](const Account& a) { return a.Goods[0].amount == 2; }},
+      {"ranking_setmasterachievementpoint 40", [](const Account& a) { return a.Progress.MasterAchievements.size() > 1; }},
+      {"ranking_setdungeonhighscorepoint 70", [](const Account& a) { return a.Progress.Hunt.Best == 70; }},
+      {"ranking_setfieldbosspoint 9000", [](const Account& a) { return a.Progress.Rankings[0].Period == 9000; }},
+      {"ranking_rewardfieldbosspoint", [](const Account& a) { return a.Mails[a.Mails.size() - 1].Title == "Place 1"; }},
+      {"guildfamilyproperty GuildSymbol 30", [](const Account& a) { return a.Membership.Asset.GuildSymbol == 30; }},
+      {"guildlevelupfree", [](const Account&) { return true; }},
+      {"guildproperty GameMoney 500", [](const Account&) { return true; }},
   };
   for (const bool isOperator : {false, true}) {
     options.Operators = isOperator ? R"(["me"])" : "[]";
     Game game(options);
+    game.With([](Account& account) { return account.Family.CurrentGameMoney = 1000; });
+    game.Ask(CreateGuild{.GuildName = "Lanterns"});
     for (const auto& [line, isDone] : cases) {
-      CheatCommand command;
-      command.Args = empty;
-      for (const auto& word : Split(line, ' ')) command.Args.Add(word);
-      command.Command = command.Args[0];
-      EXPECT_EQ(game.Ask(command).IsSuccess, isOperator) << line;
+      EXPECT_EQ(game.Command(line), isOperator) << line;
       if (!isOperator) continue;
       EXPECT_TRUE(game.With([&](Account& account) { return isDone(account); })) << line;
     }
-    EXPECT_FALSE(game.Ask(CheatCommand{.Command = "turnintoafrog", .Args = {"turnintoafrog"}}).IsSuccess);
+    const auto guild = game.Ask(GetGuildInfo()).GuildInfo;
+    EXPECT_EQ(guild.Level, isOperator ? 2 : 1);
+    EXPECT_EQ(guild.GameMoney, isOperator ? 500 : 0);
   }
+}
+
+TEST(LocalRules, OperatorsHearWhyNothingHappened) {
+  auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  options.Operators = R"(["me"])";
+  Game game(options);
+  for (const auto& [line, why] : {std::pair("turnintoafrog", "There is no such command here."),
+                                  {"createitem 1234567", "Nothing fits that, or there is nothing to change."},
+                                  {"guildlevelupfree", "Your family has no guild."},
+                                  {"marketexpire", "You offer nothing."},
+                                  {"ranking_setdungeondailypoint 5", "This world has no such list."}}) {
+    game.Ask(AccountSessionPooling());
+    EXPECT_FALSE(game.Command(line));
+    const auto events = game.Ask(AccountSessionPooling()).UserEvents;
+    ASSERT_EQ(events.size(), 1u) << line;
+    EXPECT_EQ(events[0].ExtraData, Format("0,{0}: {1}", Split(line, ' ')[0], why));
+  }
+}
+
+TEST(LocalRules, OperatorsSetWhatDungeonsBring) {
+  constexpr int32_t kDen = 2;
+  auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  options.Operators = R"(["me"])";
+  Game game(options);
+  const auto money = [&] {
+    game.Ask(DungeonCreateStart{kDen});
+    return game.Ask(RegularlyDungeonEnd{.DungeonClassId = kDen, .RewardRank = 1}).RewardGameMoney;
+  };
+  const int32_t usual = money();
+  ASSERT_GT(usual, 0);
+  game.Command("dungeon_reward_rate 300");
+  EXPECT_EQ(money(), 3 * usual);
+  game.Command("dungeon_reward_rate_serv 50");
+  EXPECT_EQ(money(), 3 * usual / 2);
+  for (const char* line : {"dungeon_reward_rate", "dungeon_reward_rate_serv"}) game.Command(line);
+  game.Command("dungeon_fee_reset");
+  EXPECT_EQ(money(), usual);
+}
+
+// Buys until the family has spent what it may in a day.
+TEST(LocalRules, TheMarketHasALimitForEachDay) {
+  using namespace ::Market::Interfaces;
+  HeldClock clock(DateTime(2026, 2, 1, 12, 0, 0));
+  auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  options.Market = R"([{"accountName": "Mia", "itemClassId": 27042, "amount": 10, "sellPrice": 30000}])";
+  Game game(options);
+  const auto family = game.With([](Account& account) {
+    account.Family.CurrentGameMoney = 1'000'000;
+    return account.Family.Uid;
+  });
+  const auto ask = [&](WebRequestHelper::Method method, std::string_view body) {
+    WebRequestHelper::HttpRequest request;
+    request.Method = method, request.Resource = MarketUrl::Item, request.Query = "classId=27042", request.Body = body;
+    request.Headers.Set(std::string(MarketHeader::accountId), std::string(Format("{0}", family)));
+    return game.Server.Answer(request);
+  };
+  const auto buy = [&](uint32_t amount) {
+    ItemGetModel offers;
+    Json::Decode(ask(WebRequestHelper::Method::GET, "").Content, offers);
+    ItemResponseModel answer;
+    Json::Decode(ask(WebRequestHelper::Method::PUT,
+                     Json::Encode(ItemRequest{.action = "buySome", .marketId = offers.ItemList.At(0).marketId, .amount = amount}))
+                     .Content,
+                 answer);
+    return answer.result;
+  };
+  EXPECT_EQ(buy(4), -9);
+  EXPECT_EQ(buy(3), 0);
+  EXPECT_EQ(buy(1), -9);
+  clock.Advance(TimeSpan::FromDays(1));
+  EXPECT_EQ(buy(1), 0);
 }
 
 }  // namespace
