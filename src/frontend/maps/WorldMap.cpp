@@ -77,11 +77,11 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
   Use<GameObject> obj_zoneInfo, obj_free, obj_enable, obj_warpLock;
   Use<MapLayer> Pivot;
   Use<MapTouch> Btn_MapInfo;
-  Use<Label> label_zoneName, label_fieldAchievementValue, label_warpCost;
+  Use<Label> label_zoneName, label_fieldAchievementValue, label_warpCost, label_warpLock;
   Use<Sprite> slider_fieldAchievenment;
   FIELDS(bgTexture, tweenAlpha_World, tweenAlpha_Symbol, tweenAlpha_Episode, root_Episode, dadiduraArrow, sprite_btnTownLock, symbols,
          episodeArrow, label_selectName, label_selectName2, HelpIcon, obj_zoneInfo, obj_free, obj_enable, obj_warpLock, Pivot, Btn_MapInfo,
-         label_zoneName, label_fieldAchievementValue, label_warpCost, slider_fieldAchievenment)
+         label_zoneName, label_fieldAchievementValue, label_warpCost, label_warpLock, slider_fieldAchievenment)
 
   UIElement_WorldMap() { UIContentName = ViewModel::UIContentName::Ignore; }
 
@@ -270,6 +270,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     SetLabelText(label_warpCost, Str(Format("{0:n0}", cost)));
     const bool isLocked = isHere || !IsStatueFound(name);
     SetActive(obj_warpLock, isLocked);
+    SetLabelText(label_warpLock, Text(isHere ? 1759 : 1744));
     SetActive(obj_free, !isLocked && cost == 0);
     SetActive(obj_enable, !isLocked && cost > 0);
     Pivot->Init(name);

@@ -1,4 +1,6 @@
 // The bag, as the player uses it in the field.
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/World/FieldObject.h"
@@ -141,6 +143,38 @@ TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
   play->WaitUntil("the money", [&] { return Price{PriceType::GameMoney}.Held() == money + 10; });
   EXPECT_FALSE(Item("ShortSword"));
   EXPECT_TRUE(Panel().Look().size()) << "the equipment is back";
+}
+
+TEST_F(InventoryWalkTest, TheFamilysThingsBringTheirPriceOrTheirParts) {
+  constexpr int32_t kHay = 10121, kDrillBook = 10111;
+  const auto& family = *client.FamilyData;
+  const int32_t money = family.GameMoney;
+  play->Run(0.3);
+  bag.Click("Family");
+  play->Run(0.3);
+  bag.Row("icon_grain").Click("Select");
+  Panel().Click("SellItem");
+  Panel().Click("Plus");
+  EXPECT_NE(Panel().Look().find("Sell Hay? 5 10"), std::string::npos) << Panel().Look();
+  Panel().Click("Sell");
+  play->WaitUntil("the price", [&] { return family.GameMoney == money + 10 && family.FamilyItems->GetCount(kHay) == 3; });
+
+  bag.Row("icon_recipe").Click("Select");
+  Panel().Click("DisassembleItem");
+  Panel().Click("Disassemble");
+  play->WaitUntil("a page", [&] { return Item("AbilityLevelUpCost") && family.FamilyItems->GetCount(kDrillBook) == 2; });
+}
+
+TEST_F(InventoryWalkTest, MoreRoomInTheStorageCostsWhatItSays) {
+  play->Run(0.3);
+  Panel().Click("OpenFamilyStorage");
+  play->Run(0.1);
+  Tests::Seen(UIGlobal::FindElement("FamilyStorage")->Object()).Click("ExtendFamilyStorage");
+  const Tests::Seen offer = Find("SlotExtendPopup");
+  offer.Click("Plus");
+  EXPECT_TRUE(offer.Look().starts_with("Slots in your family's store 40 50 20")) << offer.Look();
+  offer.Click("OnClickYesBtn");
+  play->WaitUntil("the price", [&] { return client.FamilyData->BonusTp == 80; });
 }
 
 TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {

@@ -2,6 +2,8 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "frontend/items/ItemView.h"
+#include "frontend/items/Sale.h"
+#include "frontend/items/SidePanels.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
@@ -230,6 +232,14 @@ TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
   EXPECT_EQ(popups.Take(), "Ore Not enough materials\n");
   panel.Click("ShowAttachAbleInfo");
   EXPECT_NE(look().find("[FF8600]Attack +1.0 ~ 5.0[-]\nStrength +1.0 ~ 5.0\n"), std::string::npos) << look();
+
+  // It isn't plain any more, and stays when all plain weapons are put together for sale.
+  Panel("ItemBundleSell");
+  auto& sale = *static_cast<PanelView<&ViewModel::InventoryViewModel::ItemBundleSellVM>&>(*UIGlobal::FindElement("ItemBundleSell")).vm;
+  sale.ApplyByFiltering({.Groups = {"Weapon"}});
+  EXPECT_TRUE(sale.Items().empty());
+  sale.ApplyByFiltering({.Groups = {"Weapon"}, .TakesImproved = true});
+  EXPECT_EQ(sale.Items().size(), 1u);
 }
 
 TEST_F(UpgradeWalkTest, ALockTakesAnOreOfItsOwn) {

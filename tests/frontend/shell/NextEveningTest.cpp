@@ -17,6 +17,13 @@ struct NextEveningTest : Tests::Walk {
     Click("btn_receive", "Something for the way");
     BackToField();
   }
+  // Turns the calendar, and with it that of all services, as long as the test runs.
+  static void Turn(int32_t days) {
+    static Clock::Source before;
+    static int64_t turned;
+    turned = TimeSpan::FromDays(days).Ticks();
+    before = Clock::Replace([] { return before() + turned; });
+  }
 };
 
 TEST_F(NextEveningTest, AFamilyThatWasAskedIsAFriend) {
@@ -72,8 +79,7 @@ TEST_F(NextEveningTest, WhoseClockWasAYearAheadWaitsNoLonger) {
   Click("Btn_Tab", "Product");
   BuyFurniture("Fruit", "Berry Hedge");
 
-  static Clock::Source ahead;
-  PlayAgain([] { ahead = Clock::Replace([] { return ahead() - TimeSpan::FromDays(365).Ticks(); }); });
+  PlayAgain([] { Turn(-365); });
   TakeLetter();
   EXPECT_EQ(Held("Potion"), 6);
   goHome();
@@ -82,6 +88,27 @@ TEST_F(NextEveningTest, WhoseClockWasAYearAheadWaitsNoLonger) {
   Click("Btn_Take", "Fruit");
   Until("fruit", [this] { return client.FamilyData->FamilyItems->GetCount(kBerries) > 0; });
   EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
+  constexpr int32_t kSeason = 182;  // days
+  SetOut();
+  OpenMenu("Rankings");
+  Click("Hunters");
+  Until("his place", [] { return Reads("Wanderers"); });
+  program->Game.With("ann", [](LocalServices::Account& account) {
+    for (LocalServices::RankingPoints& points : account.Progress.Rankings.Edit()) points.Period = 1'000'000;
+  });
+  TakeLetter();
+  PlayAgain([] { Turn(kSeason); });
+  OpenMenu("Rankings");
+  Until("word of it", [] { return Reads("Its rewards wait."); });
+  Click("Hunters");
+  Until("his place", [] { return Sees("Your place") && Sees("1000000"); });
+  Click("Take");
+  OpenMenu("Mail");
+  Click("btn_receive", "Place 1");
+  Until("reward", [this] { return Held("Whetstone") >= 20; });
 }
 
 }  // namespace

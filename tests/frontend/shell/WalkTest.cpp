@@ -233,6 +233,9 @@ TEST_F(WalkTest, AnEvening) {
   BuyFurniture("Facility", "Task Board");
   BackToRoom();
   Click("Tasks");
+  Click("Wild apples from the wood");
+  Until("who is missing", [] { return Sees("You need a fellow of level 4 or higher."); });
+  Click("Berries from the edge of the wood");
   Click("Btn_Char");
   Click("Begin");
   Until("work", [] { return Sees("1/1"); });

@@ -63,6 +63,7 @@ struct LootBoxTest : Tests::Game {
 TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
   client.AutoPlay->Mode(Mode::AutoCombat);
   Choose("Kupoles", "Eleven Kupoles");
+  EXPECT_EQ(Screen().Look().find("end of sale"), std::string::npos) << Screen().Look();
   EXPECT_EQ(popups.Take(), "Open Eleven Kupoles? 30 Tp [Cancel] [Buy]\n");
   popups.Press("Buy");
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::None);
