@@ -30,6 +30,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
+#include "foundation/Util/StringParserNew.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "rules/PureFormula/ItemStats.h"
@@ -217,11 +218,11 @@ void QuestAutoPlayScript::OnItemLevelUpQuest() {
 }
 
 void QuestAutoPlayScript::OnJobChange(const ProgressChecker& nextProgress) {
-  const Str trigger = nextProgress.Trigger();
-  if (trigger.empty()) return;
+  const Seq<Str> names = Util::StringParserNew::ToStringArraySafe(nextProgress.Trigger());
+  if (names.size() != 1) return;  // where there are several to learn, the player chooses
   for (const auto& job : client_.Character->Jobs())
-    if (job->ClassName() == trigger) return ReqZoneJobChange(client_, job->Handle);
-  if (const int32_t jobId = IdOf("Job", trigger)) ReqZoneJobAcquire(client_, jobId);
+    if (job->ClassName() == names[0]) return ReqZoneJobChange(client_, job->Handle);
+  if (const int32_t jobId = IdOf("Job", names[0])) ReqZoneJobAcquire(client_, jobId);
 }
 
 void QuestAutoPlayScript::UseItem(std::string_view itemName) {

@@ -29,6 +29,7 @@
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "rules/GameCommon/Idspace.h"
@@ -483,7 +484,7 @@ class Traveller {
   }
   void Touch(const Str& zone, const Str& who, const Str& anchor) {
     const auto places = GetTable(zone)->GetByGroup(anchor);
-    const auto npc = GetClass("StaticNpc", who);
+    const auto npc = IES::IESTableManager::TryGetClass("StaticNpc", who);
     if (places.empty()) return;
     const Util::Vec2 place = IES::GetVec3(*places[0], "AnchorPos").XZ();
     Try(Format("{0} in {1}", who, zone), [&] {

@@ -49,6 +49,16 @@ struct Game {
     Read(request, "me", answers);
     return answers.At(0);
   }
+  template <class Answer>
+  Answer Market(WebRequestHelper::Method method, std::string_view path, std::string_view body, std::string_view query = "") {
+    WebRequestHelper::HttpRequest request;
+    request.Method = method, request.Resource = path, request.Body = body, request.Query = query;
+    const auto family = With([](const Account& account) { return account.Family.Uid; });
+    request.Headers.Set(std::string(::Market::Interfaces::MarketHeader::accountId), std::string(Format("{0}", family)));
+    Answer answer{};
+    Json::Decode(Server.Answer(request).Content, answer);
+    return answer;
+  }
   // An operator's line. Whether it was carried out.
   bool Command(std::string_view line) {
     CheatCommand command{.Args = Seq<Str>(empty)};
@@ -549,6 +559,28 @@ TEST(LocalRules, OperatorsSetWhatDungeonsBring) {
   EXPECT_EQ(money(), usual);
 }
 
+TEST(LocalRules, OperatorsEndAndSellTheirOffers) {
+  using namespace ::Market::Interfaces;
+  using enum WebRequestHelper::Method;
+  auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  options.Operators = R"(["me"])";
+  Game game(options);
+  const auto item = game.With([](Account& account) {
+    account.Family.CurrentGameMoney = 1000;
+    return account.Player().Items[0].Guid;
+  });
+  const auto run = [&game](const char* command) {
+    return game.Market<bool>(POST, "/test/cheat", Json::Encode(CheatRequest{command, {command}}));
+  };
+  EXPECT_FALSE(run("marketexpire"));
+  ASSERT_EQ(game.Market<ItemResponseModel>(POST, "/items", Json::Encode(ItemRequest{.itemId = item, .amount = 1, .sellPrice = 500})).result,
+            0);
+  EXPECT_TRUE(run("marketexpire"));
+  EXPECT_TRUE(game.Market<ItemGetModel>(GET, "/items/my", "").ItemList.At(0).expired);
+  EXPECT_TRUE(run("marketcalculate"));
+  EXPECT_EQ(game.Market<CalculateGetModel>(GET, "/calculate", "").CalculateList.size(), 1u);
+}
+
 // Buys until the family has spent what it may in a day.
 TEST(LocalRules, TheMarketHasALimitForEachDay) {
   using namespace ::Market::Interfaces;
@@ -556,25 +588,11 @@ TEST(LocalRules, TheMarketHasALimitForEachDay) {
   auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
   options.Market = R"([{"accountName": "Mia", "itemClassId": 27042, "amount": 10, "sellPrice": 30000}])";
   Game game(options);
-  const auto family = game.With([](Account& account) {
-    account.Family.CurrentGameMoney = 1'000'000;
-    return account.Family.Uid;
-  });
-  const auto ask = [&](WebRequestHelper::Method method, std::string_view body) {
-    WebRequestHelper::HttpRequest request;
-    request.Method = method, request.Resource = MarketUrl::Item, request.Query = "classId=27042", request.Body = body;
-    request.Headers.Set(std::string(MarketHeader::accountId), std::string(Format("{0}", family)));
-    return game.Server.Answer(request);
-  };
+  game.With([](Account& account) { return account.Family.CurrentGameMoney = 1'000'000; });
   const auto buy = [&](uint32_t amount) {
-    ItemGetModel offers;
-    Json::Decode(ask(WebRequestHelper::Method::GET, "").Content, offers);
-    ItemResponseModel answer;
-    Json::Decode(ask(WebRequestHelper::Method::PUT,
-                     Json::Encode(ItemRequest{.action = "buySome", .marketId = offers.ItemList.At(0).marketId, .amount = amount}))
-                     .Content,
-                 answer);
-    return answer.result;
+    auto offers = game.Market<ItemGetModel>(WebRequestHelper::Method::GET, "/items", "", "classId=27042");
+    const ItemRequest request{.action = "buySome", .marketId = offers.ItemList.At(0).marketId, .amount = amount};
+    return game.Market<ItemResponseModel>(WebRequestHelper::Method::PUT, "/items", Json::Encode(request)).result;
   };
   EXPECT_EQ(buy(4), -9);
   EXPECT_EQ(buy(3), 0);
