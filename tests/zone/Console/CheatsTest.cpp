@@ -5,11 +5,14 @@
 #include <atomic>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "base/Format.h"
+#include "base/ProjectDir.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "services/WebGameService/AllRecords.h"
+#include "services/WebRequestHelper/RequestHelper.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Character.h"
@@ -153,10 +156,14 @@ TEST(CheatsOfAllKinds, BearAnyWords) {
     return names;
   }();
   EXPECT_EQ(commands.size(), 170u);
+  std::set<std::string> passedOn;  // with the service's lock
   for (const char* words : {"", "1 1 1 1", "test_slime 99999999999 -1 (0,0)", "-1 x \"\" true"}) {
     Tests::Owner owner;
     owner.Service.On<Web::CheatAuthCheck>([](auto&, const Web::CheatAuthCheck&) { return Web::CheatAuthCheck::Response{true}; });
-    owner.Service.On<Web::CheatCommand>([](auto&, const Web::CheatCommand&) { return Web::CheatCommand::Response{true}; });
+    owner.Service.On<Web::CheatCommand>([&passedOn](auto&, const Web::CheatCommand& command) {
+      passedOn.emplace(command.Command);
+      return Web::CheatCommand::Response{true};
+    });
     for (const std::string& command : commands) {
       PKS_CZ_CHAT chat;
       chat.message = Format("@@{0} {1}", command, words);
@@ -164,6 +171,24 @@ TEST(CheatsOfAllKinds, BearAnyWords) {
       owner.Settle();
     }
   }
+
+  // The stand-in knows each of them.
+  auto options = LocalServices::WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  options.Operators = R"(["*"])";
+  LocalServices::WebGameServer service(options);
+  const auto ask = [&service](const auto& question) {
+    auto request = WebRequestHelper::RequestHelper::GetRequest(question);
+    request.Headers.Set("Authorization", "local-me");
+    service.Answer(request);
+  };
+  ask(Web::FamilyCreate{"Wolves"});
+  ask(Web::CharacterCreate{.Name = "Hero", .PcId = 1});
+  EXPECT_GT(passedOn.size(), 90u);
+  for (const std::string& command : passedOn) ask(Web::CheatCommand{command, {command}});
+  service.With("me", [](const LocalServices::Account& account) {
+    for (const auto& event : account.Events)
+      EXPECT_EQ(event.ExtraData.view().find("no such command"), std::string_view::npos) << event.ExtraData.view();
+  });
 }
 
 }  // namespace
