@@ -230,7 +230,7 @@ void SkillRequests::Answered(int32_t skillClassId, bool isBusy) {
 }
 
 void SkillRequests::Postpone(int32_t skillClassId) {
-  constexpr double kLongest = 1;  // seconds, which is how long a plain blow takes
+  constexpr double kLongest = 1.5;  // seconds: a plain blow takes one, and may just have begun
   postponed_ = {skillClassId, client_.Targets->MainHandle(), client_.Clock->Now() + kLongest};
 }
 

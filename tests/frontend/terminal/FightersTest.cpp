@@ -9,6 +9,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/WorldClock.h"
@@ -106,14 +107,47 @@ TEST_F(FightersTest, ATapInTheMiddleOfABlowIsNotLost) {
   ClickOnTarget(client, dummy);  // he strikes it again and again
   play->Run(3);
   for (int32_t i = 0; i < 10; ++i) {
-    play->Run(5 + i * 0.13);
+    play->Run(4 + i * 0.13);
     skills.clear();
     client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, true, kTouch);
     play->Run(0.1);
     client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, false, kTouch);
-    play->Run(1.5);
+    play->Run(2.5);
     EXPECT_TRUE(skills.contains("Smash")) << i;
   }
+}
+
+TEST_F(FightersTest, AWideSwingStrikesOthersToo) {
+  const auto place = client.Player->Position();
+  for (const double side : {-1., -.5, 0., .5, 1.}) Order(Format("spawnnpcat StrawDummy ({0},{1})", place.X + 2, place.Y + side));
+  std::set<int32_t> struck;
+  const auto listening = client.OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* blow = dynamic_cast<const Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    if (blow && blow->attackerHandle == client.PlayerHandle) struck.insert(blow->mainTargetHandle);
+  });
+  const auto dummy = play->Nearest([](const ClientLib::FieldObject& fo) { return fo.ClassName() == "StrawDummy"; });
+  ASSERT_TRUE(dummy);
+  const int32_t handle = dummy->Handle, ability = IES::IESTableManager::GetClass("Ability", "WideSwing")->ClassId();
+  for (const int32_t level : {0, 3}) {
+    if (level > 0) Order(Format("setability {0} {1}", ability, level));
+    struck.clear();
+    EXPECT_TRUE(play->UseSkill(*client.SkillManager->FindSkillByClassName("Smash"), handle));
+    play->Run(6);  // until it can be used again
+    EXPECT_EQ(struck.size(), 1 + level);
+    EXPECT_TRUE(struck.contains(handle));
+  }
+}
+
+TEST_F(FightersTest, SomeBlowsAreLucky) {
+  Order("setlevel 12");
+  Order("createmonster AuntieSnap 12 1");
+  int32_t lucky = 0;
+  const auto listening = client.OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* blow = dynamic_cast<const Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    lucky += blow && blow->attackerHandle == client.PlayerHandle && (blow->hitType & static_cast<int32_t>(GameCommon::HitType::CRITICAL)) != 0;
+  });
+  EXPECT_TRUE(play->Fight(play->FindMonster("AuntieSnap")));
+  EXPECT_GT(lucky, 0);
 }
 
 TEST_F(FightersTest, BeastsLeaveWhatTheyAreKnownFor) {
