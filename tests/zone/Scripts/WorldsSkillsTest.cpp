@@ -99,6 +99,18 @@ TEST(WorldsSkillsTest, AColdSparkNeverLeapsBack) {
   for (const auto& [handle, count] : blows) EXPECT_EQ(count, 1);
 }
 
+TEST(WorldsSkillsTest, WhoIsSlowedFeelsIt) {
+  WorldsSkills world;
+  const double speed = world.Wolf.Get("MoveSpeed");
+  for (const char* name : {"Web", "FrostPillar"}) {
+    world.Use(world.Hero, world.Wolf, name);
+    world.Run(2);
+    EXPECT_LT(world.Wolf.Get("MoveSpeed"), speed * 0.85) << name;
+    world.Run(12);
+    EXPECT_EQ(world.Wolf.Get("MoveSpeed"), speed) << name;
+  }
+}
+
 TEST(WorldsSkillsTest, AWheelIsAsStrongAsWhoLeavesIt) {
   WorldsSkills world;
   world.Hero.Set("FixedAttackPower", 200);
