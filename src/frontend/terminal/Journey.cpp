@@ -516,14 +516,10 @@ class Traveller {
     });
   }
 
-  // Touches the statue that begins the day's work, if one stands there, and leaves all else to automatic play.
+  // By automatic play.
   bool PlayThrough() {
     using enum ClientLib::Models::DungeonPopUpType;
     const auto phase = [this] { return client_.DungeonRun->Phase(); };
-    if (const auto statue = session_.Nearest([](const FieldObject& fo) { return fo.ClassName() == "WorkStatue"; })) {
-      ClickOnTarget(client_, statue);
-      for (int32_t i = 0; i < 5; ++i) Step();
-    }
     const double end = client_.Clock->Now() + 1200;
     while (client_.IsDungeon() && phase() != EndInfo && phase() != Failed && client_.Clock->Now() < end) {
       if (session_.IsPlayerReady() && !client_.AutoPlay->IsOn()) client_.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
