@@ -10,9 +10,11 @@
 #include "client/World/FieldObject.h"
 #include "client/World/Follower.h"
 #include "frontend/terminal/Evening.h"
+#include "rules/GameCommon/Idspace.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Play.h"
 #include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/DataObject.h"
 
 namespace {
 
@@ -113,6 +115,19 @@ TEST_F(PartnerStepsTest, TheKupolesLightHelpsOnAndOnAndHurtsNobody) {
     play->WaitUntil("its end", [this] { return !Client().Player->HasBuff("VakarineBuff"); });
   }
   EXPECT_EQ(Client().GetFieldObject(wolf)->HP(), Client().GetFieldObject(wolf)->MaxHP());
+}
+
+TEST_F(PartnerStepsTest, TheKupolePassesTheTimeWhileTheHeroRests) {
+  using GameCommon::EPropId;
+  int32_t emotions = 0;
+  const auto listening = Client().OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* news = dynamic_cast<const Packet::Message::PKS_ZC_IESOBJECT_UPDATE*>(args.Packet.get());
+    if (!news || !news->obj) return;
+    for (const auto& property : news->obj->properties) emotions += property.propId == EPropId::VidaruEmotionClassId && property.value != 0;
+  });
+  ReqVidaruEquip(Client(), Client().FamilyData->FamilyVidarus.at(0).ClassId);
+  play->Run(55);
+  EXPECT_GE(emotions, 2);  // of one kind: it has no other for who stands that long
 }
 
 TEST_F(PartnerStepsTest, AutoCombatFightsUntilItIsToldToStop) {
