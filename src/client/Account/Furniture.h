@@ -123,7 +123,9 @@ struct BarrackProgressTask {
 struct BarrackTask {
   Ptr<IES::IESClass> IES;  // in "Task"
   ETaskType Type{};
-  Ref<BarrackProgressTask> ProgressData;  // while it runs
+  Ref<BarrackProgressTask> ProgressData;  // while it runs, unless it has been locked meanwhile
+
+  bool Completed() const { return ProgressData && ProgressData->Completed(); }
 };
 
 class Facility final : public LeveledFurniture {

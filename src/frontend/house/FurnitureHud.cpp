@@ -68,7 +68,7 @@ struct UISlot_BarrackFurnitureHud final : Slot {
     const auto facility = piece_->AsFacility();
     if (!facility) return {};
     const auto& tasks = facility->ProgressList();
-    const auto done = std::ranges::count_if(tasks, [](const auto& task) { return task.second->ProgressData->Completed(); });
+    const auto done = std::ranges::count_if(tasks, [](const auto& task) { return task.second->Completed(); });
     return {static_cast<int32_t>(done), !tasks.empty() && done == static_cast<int32_t>(tasks.size())};
   }
 

@@ -76,7 +76,7 @@ HouseProgress::Stock HouseProgress::StockOfTasks(std::string_view facilityType) 
     if (!IsOfType(*place, facilityType) || place->IsLevelUp) continue;
     const auto level = place->GetCurrentLevelTable();
     stock.Most += level ? level->MaxSlotCount : 0;
-    for (const auto& [guid, task] : place->ProgressList()) stock.Ready += task->ProgressData->Completed();
+    for (const auto& [guid, task] : place->ProgressList()) stock.Ready += task->Completed();
   }
   return stock;
 }
@@ -88,7 +88,7 @@ ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) cons
     if (!IsOfType(*place, facilityType)) continue;
     state = std::max(state, Empty);
     for (const auto& [guid, task] : place->ProgressList())
-      state = std::max(state, task->ProgressData->Completed() ? AbleToReceive : Progress);
+      state = std::max(state, task->Completed() ? AbleToReceive : Progress);
   }
   return state;
 }

@@ -125,7 +125,7 @@ Promise<Str> HouseTask::Cancel() {
 }
 
 Promise<Str> HouseTask::Complete(bool isPaid) {
-  if (!Task->ProgressData || (!isPaid && !Task->ProgressData->Completed()))
+  if (!Task->ProgressData || (!isPaid && !Task->Completed()))
     return Promise<Str>::Rejected(Error("The task isn't finished."));
   const auto request = isPaid ? WebReqBarrackTaskImmediatelyComplete : WebReqBarrackTaskComplete;
   return request(client(), Place->Guid, Task->ProgressData->Guid).Then([](const CompleteTask::Response& answer) {
@@ -183,7 +183,7 @@ Str FacilityViewModel::CountText() const {
   return Format("{0}/{1}", place_->ProgressList().size(), level ? level->MaxSlotCount : 0);
 }
 bool FacilityViewModel::AbleToComplete() const {
-  return place_ && std::ranges::any_of(place_->ProgressList(), [](const auto& task) { return task.second->ProgressData->Completed(); });
+  return place_ && std::ranges::any_of(place_->ProgressList(), [](const auto& task) { return task.second->Completed(); });
 }
 
 }  // namespace ViewModel
