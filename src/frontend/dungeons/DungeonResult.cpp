@@ -78,6 +78,24 @@ void LetFly(const Rewards& rewards) {
 
 }  // namespace
 
+Rewards RewardsOf(const ClientLib::ViewModels::DungeonReward& reward) {
+  Rewards rewards;
+  const auto add = [&](const ClientLib::ViewModels::DungeonReward::Items& items) {
+    if (items.IsNull()) return;
+    for (const auto& [name, count] : items) {
+      const auto same = std::ranges::find_if(rewards, [&](const auto& each) { return each.Row && each.Row->ClassName() == name; });
+      same == rewards.end() ? rewards.Add(RewardType::DefaultItem, name, count) : void(same->Count = std::max<int64_t>(same->Count, count));
+    }
+  };
+  if (reward.IsFirst) add(reward.FirstClearItems);
+  rewards.Add(RewardType::GameMoney, reward.GameMoney);
+  rewards.Add(RewardType::Exp, reward.Exp);
+  rewards.Add(RewardType::JobExp, reward.JobExp);
+  add(reward.RewardItems);
+  add(reward.HostItems);
+  return rewards;
+}
+
 void DungeonRankRow::Show(const Str& condition, bool isAchieved) {
   const engine::Color color = isAchieved ? engine::Color{1, .86f, .55f, 1} : engine::Color{.54f, .56f, .65f, 1};
   Object().Active(!condition.empty());
@@ -99,21 +117,7 @@ void DungeonResult::Show(const ClientLib::ViewModels::DungeonResultInfo& result)
   const int32_t seconds = result.elapsedTimeSeconds;
   SetLabelText(playTimeLabel, Format("{0}{1}{2}{3}{4}", Text(472), seconds / 60, Text(473), seconds % 60, Text(474)));
 
-  Rewards rewards;
-  const auto add = [&](const ClientLib::ViewModels::DungeonReward::Items& items) {
-    if (items.IsNull()) return;
-    for (const auto& [name, count] : items) {
-      const auto same = std::ranges::find_if(rewards, [&](const auto& each) { return each.Row && each.Row->ClassName() == name; });
-      same == rewards.end() ? rewards.Add(RewardType::DefaultItem, name, count) : void(same->Count = std::max<int64_t>(same->Count, count));
-    }
-  };
-  // FirstClearItems are among RewardItems, too, which may have more of them.
-  if (result.reward.IsFirst) add(result.reward.FirstClearItems);
-  rewards.Add(RewardType::GameMoney, result.reward.GameMoney);
-  rewards.Add(RewardType::Exp, result.reward.Exp);
-  rewards.Add(RewardType::JobExp, result.reward.JobExp);
-  add(result.reward.RewardItems);
-  add(result.reward.HostItems);
+  const Rewards rewards = RewardsOf(result.reward);
   rewardListGrid.Fill(IconsOf(rewards));
   rewardScrollview->ToStart();
   LetFly(rewards);

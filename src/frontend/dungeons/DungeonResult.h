@@ -14,6 +14,9 @@ struct DungeonRankRow final : Slot {
   void Show(const Str& condition, bool isAchieved);
 };
 
+// FirstClearItems are among RewardItems, too, which may have more of them.
+Rewards RewardsOf(const ClientLib::ViewModels::DungeonReward& reward);
+
 struct DungeonResult final : View {
   engine::Uses<GameObject, 3> rankUpList;
   engine::Uses<DungeonRankRow, 3> rankUpSlotList;

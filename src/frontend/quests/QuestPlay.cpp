@@ -28,7 +28,6 @@
 #include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
-#include "frontend/windows/ContentView.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/Kv7Quest/Quests.h"
@@ -225,8 +224,7 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
 
   if (!ownScreen.empty()) OpenUI::OpenUIStr(ownScreen);
   const bool isDoneThere = IsDoneInScreen(*quest, target, ownScreen);
-  // From there, back leads to the field, where he has been.
-  if (const auto window = UIGlobal::FindWindow<UIWindow_ContentView>()) window->SetOpenMenuWhenCloseWindow(false);
+  OpenUI::BackLeadsToField();
   if (isDoneThere) return false;
   const Deed deed = DeedFor(quest, target, ownScreen, needToChangeMode);
   if (!deed.Begin) return false;

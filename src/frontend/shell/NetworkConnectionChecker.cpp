@@ -14,11 +14,11 @@ bool NetworkConnectionChecker::Check() {
   return isOwn || engine::Application::IsInternetReachable();
 }
 
-void NetworkConnectionChecker::Update(float seconds) {
+void NetworkConnectionChecker::Update(float seconds, bool (*isReachable)()) {
   constexpr float kPeriod = 1.5f, kShown = 1;
   static float since = 0;
   since += seconds;
   if (since < kPeriod) return;
   since = 0;
-  if (!Check()) Toast(Text(447), kShown);
+  if (!isReachable()) Toast(Text(447), kShown);
 }

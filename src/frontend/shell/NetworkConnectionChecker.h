@@ -3,5 +3,5 @@
 
 namespace NetworkConnectionChecker {
 bool Check();
-void Update(float seconds);  // says so while they can't
+void Update(float seconds, bool (*isReachable)() = Check);  // says so while they can't
 }  // namespace NetworkConnectionChecker

@@ -256,7 +256,7 @@ struct UIElement_Option final : UIElement {
         Slider_GroundSkillAreaRatio, [] { return Fight().GroundSkillAreaRatio; },
         [](float value) { Fight().Set(&AutoCombatSetting::GroundSkillAreaRatio, std::max(value, 0.01f)); });
     draws_.push_back([this] {
-      SetLabelText(label_GroundSkillAreaRatio, Format("{0} {1}", static_cast<int32_t>(Fight().GroundSkillAreaRatio * 10), Text(1282)));
+      SetLabelText(label_GroundSkillAreaRatio, Format("{0}", static_cast<int32_t>(Fight().GroundSkillAreaRatio * 10)));
     });
     Flip(tabs_targetBattle, &AutoCombatSetting::WeightOnHostileNpc);
     Flip(tabs_targetQuest, &AutoCombatSetting::WeightOnQuestNpc);

@@ -170,6 +170,7 @@ void ShowCraftItem(const Str& recipeOrGroup) {
   AnyEvent(message).TellTo(*screen);
 }
 
+void BackLeadsToField() { OpenMenuWhenClosed(false); }
 void Partner(bool openMenuWhenClose) {
   if (client().CurrentMapType != GameCommon::FieldMapType::Zone) return Toast(Text(1114));
   OpenUIAtContentView("Partner", "", openMenuWhenClose);

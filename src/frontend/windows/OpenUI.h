@@ -33,6 +33,9 @@ bool IsCheckUnlockDungeon(const Str& dungeon);
 void FieldAchievement(const Str& fieldAchievement);
 void OpenZoneMapByZoneName(const Str& zone, const Str& goal);
 
+// From the screen that is open now, back leads to the field, where the player has been, and not to the menu.
+void BackLeadsToField();
+
 // Shows a tutorial, unless the family has seen it. False if it doesn't.
 bool Tutorial(const Str& tutorial, int32_t page = 0, bool propertyCheck = true, bool isReplay = false);
 

@@ -1,8 +1,11 @@
 // What the family's furniture makes of its rooms.
 #include "base/Format.h"
 #include "client/Account/FamilyInfo.h"
+#include "engine/Assets/Scenes.h"
 #include "frontend/house/RoomLoad.h"
+#include "frontend/house/RoomResources.h"
 #include "services/WebGameService/Furniture.h"
+#include "tests/support/Game.h"
 #include "tests/support/Screens.h"
 
 namespace {
@@ -38,6 +41,26 @@ TEST_F(RoomLoadTest, EachRoomHasWhatItsCodesSay) {
   EXPECT_EQ(Look(all, 0), "Floor_Basic FloorTile_000: Bed1@-1 Bed2@0 Bed3@1");
   EXPECT_EQ(Look(all, 1), "Terrace Oak: Bed4@-1 Bed5@0 Bed6@1");
   EXPECT_EQ(Look(all, ToRoomMessage_Load::kYard), " : Field8@-1 Field9@1");
+}
+
+struct YardTest : Tests::Game {
+  YardTest() : Game(false, true) {}
+};
+
+TEST_F(YardTest, GoesWithWhoLeavesWhileItLoads) {
+  constexpr const char* kScene = "farm_day";
+  for (const bool isLeft : {false, true}) {
+    RoomResources resources;
+    resources.LoadScene("room_yard/day", kScene);
+    resources.Step();
+    if (isLeft) resources.Clear();
+    play->Run(1);
+    EXPECT_EQ(engine::Scenes::IsLoaded(kScene), !isLeft);
+    resources.Step();
+    resources.Clear();
+    play->Run(.2);
+    EXPECT_FALSE(engine::Scenes::IsLoaded(kScene));
+  }
 }
 
 }  // namespace
