@@ -99,6 +99,7 @@ struct UIElement_EpisodePopup final : SystemPopup {
     isRead_ = true;
     Close();
   }
+  void OnReturn() override { OnClick_Exit(); }
   ACTIONS(OnClick_Exit)
 
  private:

@@ -18,6 +18,7 @@
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/effects/ClientUtil.h"
@@ -273,7 +274,7 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
 void TellOfUnlocks(const PKS_ZC_IESOBJECT& family) {
   for (const PKS_ZC_PROPERTY& property : family.properties) {
     const Str name = GameCommon::NameOf(property.propId).Text();
-    const auto unlock = property.value == 1 ? FindRow("Unlock", name) : nullptr;
+    const auto unlock = property.value == 1 ? IES::IESTableManager::TryGetClass("Unlock", name) : nullptr;
     if (unlock && unlock->ContainsKey("UnlockConditionLevel") && unlock->ContainsKey("UnlockText")) UnlockPopup(name);
   }
 }

@@ -186,6 +186,15 @@ TEST_F(ConversationTest, ATouchMeantForTheFieldDoesntCloseAChaptersPage) {
     Find("EpisodePopup").Click("Cover");
     EXPECT_EQ(IsEpisodePopupOpen(), !isSeen);
   }
+  for (const engine::Key key : {engine::Key::Return, engine::Key::Space}) {
+    kit::EpisodePopup("Episode1");
+    play->Run(1);
+    engine::Keys::Press(key);
+    play->Run(.1);
+    engine::Keys::Release(key);
+    play->Run(.1);
+    EXPECT_FALSE(IsEpisodePopupOpen()) << EnumName(key).c_str();
+  }
 }
 
 TEST_F(ConversationTest, HoweverLongOneReadsTheNextQuestBeginsAfterIt) {
