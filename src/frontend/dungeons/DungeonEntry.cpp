@@ -6,7 +6,6 @@
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
-#include "client/Session/ZoneConnections.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
 #include "client/World/FieldObject.h"
@@ -84,17 +83,22 @@ void StartDungeon(int32_t dungeonId, bool reEnter) {
   if (row->Category() != "RankingDungeon")
     ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Global, Format("LastDungeon_{0}", row->Category()), dungeonId);
   CaptureLoadingTipInfo();
-  ClientLib::Globals::ViewModel().dungeonInGameView.Init(dungeonId);
-  EnterDungeon(client(), {.CharName = client().Player->Name,
-                          .DungeonId = dungeonId,
-                          .UseFee = dungeonState().UseDungeonAdditionalReward,
-                          .IsHost = true,
-                          .Reason = "",
-                          .ReEnter = reEnter,
-                          .IsLed = IsFollowedInto(*row)})
-      .Then([dungeonId, reEnter](bool isSent) {
-        if (!isSent) Toast(Text(1535));
-        if (reEnter) SendTo("UIWindow_MainUI", UIEvent_SetDungeonName{dungeonId});
+  GoInto({.CharName = client().Player->Name,
+          .DungeonId = dungeonId,
+          .UseFee = dungeonState().UseDungeonAdditionalReward,
+          .IsHost = true,
+          .Reason = "",
+          .ReEnter = reEnter,
+          .IsLed = IsFollowedInto(*row)});
+}
+
+void GoInto(const ClientLib::DungeonEntry& way) {
+  EnterDungeon(client(), way)
+      .Then([id = way.DungeonId, reEnter = way.ReEnter](bool isSent) {
+        // Whoever presses twice is on his way already.
+        if (!isSent) return client().ZoneLeave->IsUnderWay() ? void() : Toast(Text(1535));
+        ClientLib::Globals::ViewModel().dungeonInGameView.Init(id);
+        if (reEnter) SendTo("UIWindow_MainUI", UIEvent_SetDungeonName{id});
       })
       .Catch([] {});
 }

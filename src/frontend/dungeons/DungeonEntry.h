@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Func.h"
+#include "client/Session/ZoneConnections.h"
 #include "client/ViewModels/DungeonSelection.h"
 
 using ClientLib::ViewModels::DungeonCategory, ClientLib::ViewModels::DungeonData;
@@ -19,3 +20,7 @@ bool OfferTicket(const DungeonCategory& category);
 
 // Enters the dungeon, or tells why not. `reEnter`: the hero has just come out of it, and may go straight back in.
 void StartDungeon(int32_t dungeonId, bool reEnter = false);
+// Says so if it can't begin.
+void GoInto(const ClientLib::DungeonEntry& way);
+// Why the zone or the service lets nobody in.
+void TellDungeonRefusal(const ClientLib::Events::FailedMoveToDungeonArgs& refusal);

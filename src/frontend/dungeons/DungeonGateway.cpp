@@ -5,7 +5,6 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/ViewModels/ViewModel.h"
-#include "client/Web/DungeonRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
@@ -24,7 +23,6 @@
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 
-using ClientLib::Events::FailedMoveToDungeonArgs;
 using DungeonKind = ClientLib::Client::DungeonModel::DungeonKind;
 
 namespace {
@@ -46,7 +44,7 @@ struct DungeonCategoryInfo final : Slot {
 
   Func<void(Ptr<DungeonCategory> category)> Choose;
 
-  void Show(DungeonCategory& category) {
+  void Show(DungeonCategory& category, bool isNew) {
     category_ = &category;
     SetLabelText(m_name, category.Name);
     SetLabelText(m_description, category.Description);
@@ -55,8 +53,8 @@ struct DungeonCategoryInfo final : Slot {
                               : category.CurFee() > 100 ? Str("[d9bb82]-/[ffffff]-")
                                                         : Str(Format("[d9bb82]{0}/[ffffff]{1}", category.CurFee(), category.MaxFee)));
     SetActive(m_lock, !category.IsUnlock());
+    SetActive(RedDot, isNew);
     ShowReward();
-    ShowDot();
     shownSecond_ = -1;
     Update();
   }
@@ -82,13 +80,6 @@ struct DungeonCategoryInfo final : Slot {
     SetActive(RewardIconParent, isShown);
     if (isShown) RewardIconParent->Bind(IconOf(reward));
   }
-  // It is new until the player has seen it once.
-  void ShowDot() {
-    SetActive(RedDot, category_->IsUnlock() && !Dots::kSeenDungeonCategories.Has(category_->ClassId));
-    if (!category_->IsUnlock()) return;
-    Dots::kSeenDungeonCategories.Add(category_->ClassId);
-    if (NewDots()) NewDots()->Invalidate();
-  }
   // Some are only there for a while.
   void Update() override {
     if (!category_ || !category_->CloseDateTime) return SetActive(label_RemainTime, false);
@@ -101,60 +92,6 @@ struct DungeonCategoryInfo final : Slot {
   Ptr<DungeonCategory> category_;
   int64_t shownSecond_ = -1;
 };
-
-// Why the player can't go in.
-
-Str DayName(std::string_view day) {
-  constexpr std::string_view kDays[] = {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
-  const auto found = std::ranges::find(kDays, day);
-  return Text(TextId(1516) + static_cast<int32_t>(found == std::end(kDays) ? 0 : found - kDays));
-}
-
-// Between two moments, two numbers of each.
-template <class F>
-Str Between(int32_t text, const IES::IESClass& row, const char* from, const char* to, F numbers) {
-  const auto begin = ClientLib::ViewModels::GetDateTime(row.GetStringOrDefault(from)),
-             end = ClientLib::ViewModels::GetDateTime(row.GetStringOrDefault(to));
-  if (!begin || !end) return Text(1315);
-  const auto [a, b] = numbers(*begin);
-  const auto [c, d] = numbers(*end);
-  return Text(text, Text(1315), a, b, c, d);
-}
-
-// And in he goes, as he wanted.
-void RegisterCharacter(int32_t dungeon) {
-  ClientLib::WebReqSetRankDungeonCharacter(client())
-      .Then([dungeon](const auto& answer) {
-        using Code = std::remove_cvref_t<decltype(answer.Result)>;
-        if (answer.Result == Code::Ok) return Toast(Text(1366)), StartDungeon(dungeon, false);
-        if (answer.Result == Code::Unknown) return Warn("internal server error");
-        if (answer.Result == Code::Duplicate) return Warn(Text(1368));
-        if (answer.Result == Code::NotFoundFamily) return Warn(Text(1367, Text(1369)));
-        if (answer.Result == Code::NotFoundCharacter) return Warn(Text(1367, Text(1370)));
-      })
-      .Catch([] {});
-}
-
-void TellRefusal(FailedMoveToDungeonArgs::EErrorCode error) {
-  using enum FailedMoveToDungeonArgs::EErrorCode;
-  const auto dungeon = Selected().CurDungeon();
-  const auto row = dungeon ? IES::IESTableManager::GetClass("DungeonEntranceInfo", dungeon->ClassId) : nullptr;
-  if (error == FAIL) return Confirm(Text(1340));
-  if (error == NOT_MATCH_CHARACTER) return Warn(Text(1363));
-  if (error == NOT_YET_CHARACTER) return Ask(Text(1364), Text(1351), [id = dungeon ? dungeon->ClassId : 0] { RegisterCharacter(id); });
-  if (!row) return Warn(Text(1315));
-  const auto because = [](const Str& reason) { return Warn(Format("{0}\n{1}", Text(1315), reason)); };
-  if (error == NOT_ENOUGH_FEE) return because(Text(1508));
-  if (error == NOT_ENOUGH_TICKET) return because(Text(1509));
-  if (error == NOT_ENOUGH_LEVEL) return because(Format("{0} : {1}", Text(1510), row->GetIntOrDefault("LevelCondition")));
-  if (error == NOT_SATISFY_CONDITION) return Warn(GetLockText(row->ClassName()));
-  if (error == NOT_AVAIL_DATE)
-    return Warn(Between(TextId(1511), *row, "OpenDateTime", "CloseDateTime", [](DateTime at) { return std::pair(at.Month(), at.Day()); }));
-  if (error == NOT_AVAIL_TIME)
-    return Warn(
-        Between(TextId(1512), *row, "DailyOpenTime", "DailyCloseTime", [](DateTime at) { return std::pair(at.Hour(), at.Minute()); }));
-  because(Format("{0} : {1}", Text(1513), DayName(row->GetStringOrDefault("DayoftheWeek"))));
-}
 
 struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, Hears<DungeonQuestInfo> {
   Use<GameObject> DungeonSubGateway;
@@ -199,7 +136,6 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
           .InitDungeonData()
           .Catch([](const std::exception& error) { Logger::Log::Error("UIElement_Dungeon", "{0}", error.what()); })
           .Finally([] { isLoading_ = false; });
-    Listen(client().OnFailedMoveToDungeon, [](const FailedMoveToDungeonArgs& refusal) { TellRefusal(refusal.Error); });
     // Fees and cleared dungeons come later than the cards.
     Listen(Selected().OnChanged, [this](std::string_view name) { isOutdated_ |= name == "CurCategory" || name == "CurDungeon"; });
     Listen(client().DungeonData->OnChanged, [this](std::string_view name) { isOutdated_ |= name == "FeeList" || name == "ClearedList"; });
@@ -235,8 +171,17 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
     UiPromotionBanner(kind == DungeonKind::Adventure ? "14" : "15");
     SetActive(DungeonInfo, false);
     SetActive(DungeonSubGateway, true);
+    FindNews();
     DrawCards();
     ScrollView_Category->ToStart();
+  }
+  // What the player hasn't seen yet has a dot until he looks at the cards again.
+  void FindNews() {
+    news_.clear();
+    for (const DungeonCategory& category : Selected().CurGroup()->CategoryList)
+      if (IsOpen(category) && category.IsUnlock() && !Dots::kSeenDungeonCategories.Has(category.ClassId)) news_.push_back(category.ClassId);
+    for (const int32_t category : news_) Dots::kSeenDungeonCategories.Add(category);
+    if (!news_.empty() && NewDots()) NewDots()->Invalidate();
   }
   void DrawCards() {
     if (!Selected().CurGroup()) return;
@@ -248,7 +193,7 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
         Choose(*chosen);
         ShowTabs();
       });
-      card.Show(*category);
+      card.Show(*category, std::ranges::count(news_, category->ClassId) > 0);
     });
   }
 
@@ -302,6 +247,7 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
   }
   UIWindow_ContentView& Window() const { return *UIGlobal::FindWindow<UIWindow_ContentView>(); }
 
+  std::vector<int32_t> news_;  // categories
   static inline bool isLoading_ = false;
   bool isOutdated_ = false;
 };

@@ -151,6 +151,6 @@ void DungeonInfo::OnClick_TotalDamage() {
   const auto ranking = FindRow("RankingCategory", "RankingDungeon");
   if (!ranking) return;
   const auto season = CalcLastStartedSeason(ranking->ClassId());
-  if (!season || season->seasonIdx == 0) return;
+  if (!season) return;
   season->IsCurrentSeason ? TotalDamageRewardPopup(season->seasonIdx) : Warn(Text(2159));
 }

@@ -37,6 +37,15 @@ std::vector<DungeonTowerSlot::Floor> FloorsOf(const std::vector<bool>& areUnlock
   return floors;
 }
 
+int32_t FloorAfter(int32_t dungeonId) {
+  bool isNext = false;
+  for (const auto& floor : IES::IESTableManager::GetByCategory("Dungeon", "InfiniteDungeon")) {
+    if (isNext) return floor->ClassId();
+    isNext = floor->ClassId() == dungeonId;
+  }
+  return 0;
+}
+
 void DungeonTower::SetDungeonTowerSlot() {
   const auto category = ClientLib::Globals::ViewModel().dungeonUI.CurCategory();
   if (!category || category->DungeonSlotList.empty()) return;

@@ -28,6 +28,9 @@ struct DungeonTowerSlot final : Slot {
 // Which floors the strip shows, from the lowest.
 std::vector<DungeonTowerSlot::Floor> FloorsOf(const std::vector<bool>& areUnlocked, bool isLastCleared);
 
+// The dungeon of the next floor; 0 after the last one, and for dungeons elsewhere.
+int32_t FloorAfter(int32_t dungeonId);
+
 struct DungeonTower final : View {
   Rows<DungeonTowerSlot> Grid;
   FIELDS(Grid)

@@ -76,6 +76,7 @@ struct HudState : LastingHudState {
   std::vector<Str> chatDisplayList;
   std::vector<NoticeInfo> NoticeList;
   std::vector<Alarm> mainNoticeAlarm;
+  bool IsRewardUsedUp = false;  // of the hero's own field, for this half hour
   // The skill buttons are out of date.
   bool RefreshSkillSet = false, NeedToUpdateSkillAutoCombatSetting = false, NeedToUpdateSkillBtn = false;
 };

@@ -10,13 +10,12 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/PlayerRequests.h"
-#include "client/Session/ZoneConnections.h"
-#include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/dungeons/DungeonEntry.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
@@ -155,7 +154,5 @@ void EnterMission(const Str& name) {
   // Whoever goes in has turned from his errand: back outside, he isn't led on with it, and the story comes first.
   client().AutoPlay->Stop();
   client().AutoPlay->Follow({}, 0);
-  ClientLib::Globals::ViewModel().dungeonInGameView.Init(dungeon->ClassId());
-  EnterDungeon(client(),
-               {.CharName = client().Player->Name, .DungeonId = dungeon->ClassId(), .UseFee = true, .IsHost = true, .IsLed = true});
+  GoInto({.CharName = client().Player->Name, .DungeonId = dungeon->ClassId(), .UseFee = true, .IsHost = true, .IsLed = true});
 }

@@ -2,6 +2,7 @@
 
 #include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
+#include "frontend/dungeons/DungeonEntry.h"
 #include "frontend/quests/QuestPlay.h"
 #include "wire/Packet/Message/Achievement.h"
 #include "wire/Packet/Message/Character.h"
@@ -22,7 +23,8 @@
 #include "wire/Packet/Message/World.h"
 #include "wire/Packet/SetHandler.h"
 
-ZelkorNetworkHandler::ZelkorNetworkHandler(ClientLib::Client& client) : client_(client) {
+ZelkorNetworkHandler::ZelkorNetworkHandler(ClientLib::Client& client)
+    : client_(client), dungeonRefusals_(client.OnFailedMoveToDungeon.Subscribe(TellDungeonRefusal)) {
   client_.AddPacketHandler(*this);
   client_.Targets->OnCheckTriggerTarget = TriggerTarget_QuestSkipCheck;
 }

@@ -2,6 +2,7 @@
 // a new reaction is a line here and its body there.
 #pragma once
 
+#include "base/Event.h"
 #include "wire/Packet/Fwd.h"
 
 namespace ClientLib {
@@ -93,6 +94,10 @@ class ZelkorNetworkHandler {
   // hud/FieldBoss.cpp
   REACTS_TO(PKS_ZC_FIELD_BOSS_REWARD)
 
+  // hud/LocalReward.cpp
+  REACTS_TO(PKS_ZC_LOCAL_REWARDS_INIT)
+  REACTS_TO(PKS_ZC_LOCAL_REWARDS_UPDATE)
+
   // quests/QuestReactions.cpp
   REACTS_TO(PKS_ZC_PLAYER_QUEST_UNLOCK)
   REACTS_TO(PKS_ZC_PLAYER_QUEST_END)
@@ -162,6 +167,7 @@ class ZelkorNetworkHandler {
 
  private:
   ClientLib::Client& client_;
+  const Subscription dungeonRefusals_;
 };
 
 #undef REACTS_TO

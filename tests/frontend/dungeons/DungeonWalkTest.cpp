@@ -1,5 +1,6 @@
 // Into a dungeon and out again, as the player does it.
 #include "client/Account/FamilyInfo.h"
+#include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldMap.h"
 #include "frontend/dungeons/DungeonRun.h"
 #include "frontend/dungeons/DungeonTower.h"
@@ -29,6 +30,13 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   popups.Take();
   screen.Row("The tower").Click("m_button");
   EXPECT_EQ(popups.Take(), "The tower opens at level 3.\n");
+  const auto hasDot = [](const char* name) {
+    for (const auto& card : UIGlobal::FindElement("Dungeon")->Object().Find("Grid_Category")->Children())
+      if (Tests::Seen(*card).Look().find(name) != std::string::npos) return card->At("Info/RedDot")->Active();
+    return false;
+  };
+  EXPECT_TRUE(hasDot("Outings")) << "it is the first time";
+  EXPECT_FALSE(hasDot("The tower"));
   const auto card = screen.Row("Outings");
   EXPECT_EQ(card.Look(), "[m_button] Outings Short ways into dark places. [d9bb82]20/[ffffff]20 (ic_mo_silver)\n");
   card.Click("m_button");
@@ -96,9 +104,12 @@ TEST_F(DungeonWalkTest, OneFloorOfTheTowerLeadsToTheNext) {
     EXPECT_EQ(Run().Look().find("This run"), std::string::npos) << "These were the points of a hunt";
     play->Run(6);  // until nothing new lies over it
     popups.Take();
-    Run().Click("NextStage");
+    for (int32_t press = 0; press < 2; ++press) Run().Click("NextStage");  // in a hurry
+    EXPECT_EQ(popups.Take(), "");
   }
   waitForFloor(3);
+  EXPECT_EQ(ClientLib::Globals::ViewModel().dungeonInGameView.DungeonId, 203);
+  EXPECT_EQ(IES::IESTableManager::GetClass("Dungeon", FloorAfter(205))->GetString("Name"), "The tower, floor 6");
 }
 
 TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {

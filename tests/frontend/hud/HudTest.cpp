@@ -156,6 +156,34 @@ TEST_F(HudTest, OnlyWhatIsWonCountsAsGain) {
   EXPECT_EQ(TextOf("GameMoney", "labelGameMoney"), "GOLD +8");
 }
 
+// Whether or not he looks at the loot.
+TEST_F(HudTest, TheHeroHearsWhatHisFieldGivesNoMore) {
+  popups.Take();
+  const auto after = [&](const auto& packet) {
+    client.ReceiveVirtualPacket(packet);
+    play->Frame();
+    return popups.Take();
+  };
+  const auto gain = [&](const char* kind, int32_t total) {
+    Packet::Message::PKS_ZC_LOCAL_REWARDS_UPDATE packet;
+    packet.PropName = kind;
+    packet.Value = total;
+    return after(packet);
+  };
+  const char* const end = "One of your rewards here has reached its limit for now.\n";
+  EXPECT_EQ(gain("Equip_Item", 4), "");
+  EXPECT_EQ(gain("Equip_Item", 5), end);
+  EXPECT_EQ(gain("GameMoney", 20), "");
+  EXPECT_EQ(gain("Material_Rare", 5), end);
+  Packet::Message::PKS_ZC_LOCAL_REWARDS_INIT start;
+  start.Level = 1;
+  start.Equip_Item = 5;
+  EXPECT_EQ(after(start), "") << "the half hour goes on in the next land";
+  start.Equip_Item = 0;
+  EXPECT_EQ(after(start), "You can win all rewards of this land again.\n");
+  EXPECT_EQ(after(start), "");
+}
+
 TEST_F(HudTest, WhoFallsSoonAfterTheLastOneMakesARow) {
   Packet::Message::PKS_ZC_REWARD reward;
   reward.targetHandle = play->FindMonster("Wolf");
