@@ -161,6 +161,7 @@ struct UIElement_SanctumWarResult final : SystemPopup {
     scrollView_Reward->ToStart();
   }
   void OnClick_Close() { Close(); }
+  void OnReturn() override { Close(); }
   ACTIONS(OnClick_Close)
 
  private:

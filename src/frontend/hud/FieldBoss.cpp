@@ -104,6 +104,7 @@ struct UIElement_FieldBossKillResult final : SystemPopup {
       for (const RewardInfo& reward : rewards) DropItem::Add(*reward.Row, ClientUtil::GetGroundPosition(client().Player->Position()));
   }
   void OnClick_Close() { Close(); }
+  void OnReturn() override { Close(); }
   ACTIONS(OnClick_Close)
 
  private:

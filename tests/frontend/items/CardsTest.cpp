@@ -3,6 +3,7 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/ZoneRequests.h"
+#include "engine/Device/Input.h"
 #include "frontend/items/Cards.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/windows/OpenUI.h"
@@ -96,6 +97,10 @@ TEST_F(CardsTest, OneGrowsByOthers) {
   EXPECT_EQ(Find("CardReinforcePopup").Look(), "Lv.1 Lv.2 Wolf Card Attack +[ffcb5d]6[-] Attack +[ffcb5d]7[-] [ClosePopup]");
   EXPECT_EQ(panel.Look(), "(Wolf Lv.2) Lv.2 Lv.3 0 Wolf Card 0 Attack +[ffcb5d]7[-] Attack +[ffcb5d]8[-] 0" + buttons);
   EXPECT_EQ(popups.Take(), "");
+  engine::Keys::Press(engine::Key::Return);
+  play->Run(.1);
+  engine::Keys::Release(engine::Key::Return);
+  EXPECT_EQ(Find("CardReinforcePopup").Look(), "");
 }
 
 }  // namespace
