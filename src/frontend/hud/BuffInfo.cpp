@@ -14,11 +14,18 @@
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
 #include "frontend/rules/Levels.h"
+#include "frontend/rules/Times.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
 
 using ClientLib::BuffInstance, IES::IESTableManager::GetClass;
+
+// An effect without a picture.
+struct OfFamily {
+  Str Name, Effect;
+  int32_t Seconds = 0;  // that are left; 0: for good
+};
 
 struct Slot_BuffInfo final : Slot {
   Use<engine::Texture> texture_icon;
@@ -34,9 +41,9 @@ struct Slot_BuffInfo final : Slot {
     ShowBuffOverlay(*buff, sprite_IconOverlay);
     time_ = BuffTime::Of(*buff);
   }
-  // An effect that has neither a picture nor an end.
-  void UpdateSlot(const std::pair<Str, Str>& nameAndText) {
-    Draw(nameAndText.first, nameAndText.second, false);
+  void UpdateSlot(const OfFamily& effect) {
+    Draw(effect.Name, effect.Effect, false);
+    if (effect.Seconds > 0) SetLabelText(label_time, Format("{0} {1}", Text(1764), ParseToTime(effect.Seconds)));
     label_name->Tint = BuffColor;
     SetActive(sprite_IconOverlay, false);
     time_ = {.IsInfinite = true};
@@ -82,15 +89,15 @@ struct UIElement_BuffInfo final : UIElement {
         if (!isKnown && IsShownOnHud(*buff)) buffs.push_back(buff);
       }
     table_char.Fill(buffs, [](Slot_BuffInfo& slot, const Ref<BuffInstance>& buff) { slot.UpdateSlot(buff); });
-    const auto lasting = OfFamily();
-    table_family.Fill(lasting, [](Slot_BuffInfo& slot, const std::pair<Str, Str>& each) { slot.UpdateSlot(each); });
-    SetActive(table_family, !lasting.empty());
+    const auto effects = EffectsOfFamily();
+    table_family.Fill(effects, [](Slot_BuffInfo& slot, const OfFamily& each) { slot.UpdateSlot(each); });
+    SetActive(table_family, !effects.empty());
     buffTable->Reposition();
     scrollView_buffWindow->ToStart();
   }
 
-  static std::vector<std::pair<Str, Str>> OfFamily() {
-    std::vector<std::pair<Str, Str>> all;
+  static std::vector<OfFamily> EffectsOfFamily() {
+    std::vector<OfFamily> all;
     const auto& family = *client().FamilyData;
     const int32_t level = GetFamilyLevel(family.FamilyPoint);
     if (const auto effects = GetClass("FamilyLevelEffect", level)) {
@@ -103,7 +110,7 @@ struct UIElement_BuffInfo final : UIElement {
       if (!text.empty()) all.push_back({IES::GetName(*effects), text});
     }
     for (const auto& [classId, buff] : family.BuffInventory->All())
-      all.push_back({buff->Name(), GetDescriptionCalcProperty(*buff, "Description", buff->GetIntOrDefault("Level"))});
+      all.push_back({buff->Name(), GetDescriptionCalcProperty(*buff, "Description", buff->GetIntOrDefault("Level")), buff->RemainTime()});
     if (const Str bonus = BarrackUIUtil::GetPremiumFunitureBuffString(); !bonus.empty()) all.push_back({Text(2087), bonus});
     return all;
   }

@@ -1,5 +1,6 @@
 // The field's controls and frames, over a real fight.
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillInstance.h"
@@ -209,11 +210,15 @@ TEST_F(HudTest, ABuffIsSeenAsLongAsItLasts) {
   };
   Tap("Skill2");
   play->WaitUntil("buff", [&] { return icons() == 1; });
+  const auto month = ClientLib::Family::FamilyBuffInstance::Create(1001, -1);
+  month->Set("LifeTime", 30 * 86400);
+  client.FamilyData->BuffInventory->Add(month);
   UIGlobal::OpenWindow("UIWindow_BuffInfo");
   play->Run(10.5);
   const std::string look = Find("BuffInfo").Look();
   EXPECT_NE(look.find("War cry"), std::string::npos) << look;
   EXPECT_NE(look.find("Ends in 1"), std::string::npos) << look;
+  EXPECT_NE(look.find("Ends in 30"), std::string::npos) << look;
   play->Run(21);
   EXPECT_EQ(icons(), 0);
 }
