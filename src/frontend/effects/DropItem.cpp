@@ -122,6 +122,16 @@ struct Icon {
   }
 };
 
+bool HasOwnOption(int32_t grade) { return grade >= 3 && grade <= 6; }
+// Whether more is to be made of it than of other finds: it is rare, and the player wants that of its grade.
+bool IsPraised(const IES::IPropertyView& item) {
+  static const Option<int32_t>* const kOfGrades[] = {&OptionItemDropEffect_S, &OptionItemDropEffect_SR, &OptionItemDropEffect_SSR,
+                                                     &OptionItemDropEffect_UR};
+  if (item.GetBoolOrDefault("NoEffect") || OptionItemDropEffect() != 1 || item.GetStringOrDefault("RareDropEffect").empty()) return false;
+  const int32_t grade = item.GetIntOrDefault("Grade");
+  return !HasOwnOption(grade) || (*kOfGrades[grade - 3])() == 1;
+}
+
 class Loot final : public Component {
  public:
   static Loot& Inst() {
@@ -190,13 +200,8 @@ class Loot final : public Component {
       RareItemDropMsgPopup(text, 2);
       hudState().chatSystemList.push_back({"", text, DateTime::Now()});
     }
-    if (item.GetBoolOrDefault("NoEffect") || OptionItemDropEffect() != 1 || item.GetStringOrDefault("RareDropEffect").empty()) return;
-    const Option<int32_t>* const kOfGrades[] = {&OptionItemDropEffect_S, &OptionItemDropEffect_SR, &OptionItemDropEffect_SSR,
-                                                &OptionItemDropEffect_UR};
-    if (grade >= 3 && grade <= 6) {
-      if ((*kOfGrades[grade - 3])() == 1) ItemPopup(item.BaseClass.get(), Text(538));
-      return;
-    }
+    if (!IsPraised(item)) return;
+    if (HasOwnOption(grade)) return ItemPopup(item.BaseClass.get(), Text(538));
     itemState().NewItemList.push_back({"Item", item.ClassId(), item.Handle, gain});
   }
 
@@ -216,8 +221,9 @@ Icon& AddItem(const IES::IPropertyView& item, const IES::IESClass& row, Vector3 
   Sound(item.GetStringOrDefault("DropSound"), place);
   Icon& icon = Loot::Inst().Add(place, 1);
   ShowThing(*icon.Widget, row.GetStringOrDefault("TexturePath"), row.GetStringOrDefault("Icon"), row.ClassName());
-  if (const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item.GetStringOrDefault("RareDropEffect")))
-    icon.ShineAs(rare->GetStringOrDefault("DropEffectName"));
+  if (IsPraised(item))
+    if (const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item.GetStringOrDefault("RareDropEffect")))
+      icon.ShineAs(rare->GetStringOrDefault("DropEffectName"));
   return icon;
 }
 

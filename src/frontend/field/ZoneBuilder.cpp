@@ -111,6 +111,7 @@ void Reserve(const IES::IESClass& zone) {
     }
     for (const Str& preset : presets) Actor::ReservePreset(preset);
   }
+  EffectSystem::Reserve("eff_spawn");
   if (const auto grounds = IES::IESTableManager::GetTable("GroundMaterial"))
     for (const auto& ground : grounds->Rows()) EffectSystem::Reserve(ground->GetStringOrDefault("EffectName"));
   ovkSkillObject::EventManager::Reserve(false);

@@ -28,6 +28,7 @@ namespace {
 // Where plates go that are out of sight: they come back without being switched on.
 constexpr Vector3 kHidden{0, 100000, 0};
 const Sym kHeight{"Height"};
+constexpr const char* kFellowLevelUp = "effects/fellow/etc|eff_Fellow_levelup01";
 
 void Put(GameObject& anchor, const engine::Camera& camera, Vector3 place) {
   const engine::Vector2 at = camera.ToUi(place);
@@ -70,6 +71,7 @@ void UIElement_AgentFollowHud::FinishBinding() {
   if (!object_) return;
   Timers->Init(*object_);
   SetActive(Stamina, IsEquippedFellow());
+  if (IsEquippedFellow()) EffectSystem::Reserve(kFellowLevelUp);
   OnChangedStamina(true);
   if (!object_->IsMyPlayer() && agent_->Object().Tag != "Monster") {
     buffs_.Follow(object_);
@@ -87,7 +89,7 @@ void UIElement_AgentFollowHud::Cleanup() {
   agent_ = nullptr, clientAgent_ = nullptr, figure_ = nullptr, actor_ = nullptr, object_ = nullptr;
   isBound_ = isWanted_ = wasSeen_ = false;
   movieHeight_ = lowered_ = 0;
-  nameText->Alpha = GuildNameText->Alpha = 1;
+  nameText->Alpha = GuildNameText->Alpha = texture_GuildEmblem->Alpha = 1;
   type_ = AgentType::ETC;
   titleName_ = effect_ = "";
   for (const auto* part : {&Hp, &Stamina}) SetActive(*part, false);
@@ -116,7 +118,7 @@ void UIElement_AgentFollowHud::Changed(Sym property, const IESProperty& from, co
       {Sym("Level"),
        [](Self& self, const auto& from, const auto&) {
          if (!IESProperty::IsEmpty(from) && from.Get() > 0 && self.IsEquippedFellow())
-           EffectSystem::Create("effects/fellow/etc|eff_Fellow_levelup01", {.Position = self.agent_->Position()});
+           EffectSystem::Create(kFellowLevelUp, {.Position = self.agent_->Position()});
        }},
       {Sym("Exp"), [](Self& self, const auto& from, const auto& to) {
          if (!IESProperty::IsEmpty(from) && from.Get() < to.Get() && self.object_->IsMyPlayer())
@@ -168,7 +170,7 @@ engine::Box UIElement_AgentFollowHud::Written() const {
 void UIElement_AgentFollowHud::Lower(float way, bool isCrowdedOut) {
   constexpr float kSpeed = 400, kFade = 4;  // softly, when people pass each other
   nameText->Alpha = engine::Approach(nameText->Alpha, isCrowdedOut ? 0.f : 1.f, kFade * engine::Time::deltaTime());
-  GuildNameText->Alpha = nameText->Alpha;
+  GuildNameText->Alpha = texture_GuildEmblem->Alpha = nameText->Alpha;
   lowered_ = engine::Approach(lowered_, way, kSpeed * engine::Time::deltaTime());
   hud->LocalPosition.y -= std::round(lowered_);
 }

@@ -65,7 +65,9 @@ void UIElement_AgentFollowHud::UpdateShowName() {
   const auto show = [this](AgentType type, bool isShown, bool withSecondLine = true) {
     type_ = type;
     SetActive(nameText, isShown);
-    if (withSecondLine) SetActive(GuildNameText, isShown && !GuildNameText->Text.empty());
+    if (!withSecondLine) return;
+    SetActive(GuildNameText, isShown && !GuildNameText->Text.empty());
+    SetActive(texture_GuildEmblem, isShown && !object_->GuildName().empty());
   };
   using enum AgentType;
   if (object_->IsMyPlayer())

@@ -44,6 +44,7 @@ constexpr const char* kReserved[] = {"hit",
                                      "effects/hit/earth|Earth_Reinforce_hit",
                                      "effects/hit/holy|Holy_Reinforce_hit",
                                      "effects/hit/dark|Dark_Reinforce_hit",
+                                     "hit_poison",
                                      "eff_LuckyFinish"};
 
 constexpr HitType kNoWound = MISS | DODGE | HEAL | MPHEAL | NODIGIT;

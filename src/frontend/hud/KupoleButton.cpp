@@ -40,7 +40,9 @@ struct UIElement_VidaruBuffHud final : UIElement {
 
  private:
   void OnShown() override {
-    SetActive(root, client().FamilyData->GetBool("Unlock_Partner"));
+    const auto showOnceUnlocked = [this](const auto&...) { SetActive(root, client().FamilyData->GetBool("Unlock_Partner")); };
+    showOnceUnlocked();
+    Listen(client().OnChangeFamilyProperty, showOnceUnlocked);
     Listen(VidaruChangedEventHandler, [this](const auto&...) { UpdateVidaruInfo(); });
     player_ = client().OnChangePlayer([this](const auto&) { UpdateVidaruInfo(); });
   }

@@ -28,6 +28,8 @@ namespace {
 using base::Routine, engine::Wait;
 using NoticeType = NoticeInfo::NoticeType;
 
+constexpr const char* kLevelUp = "level_up";
+
 struct UIElement_Notice final : UIElement {
   Use<UIStatusUpdate> Object_Status;
   Use<GameObject> levelupUI, levelupJobUI, Quest, GroupALL;
@@ -71,6 +73,7 @@ struct UIElement_Notice final : UIElement {
     SetActive(tweenAlpha_questStart, false);
   }
   void Awake() override {
+    EffectSystem::Reserve(kLevelUp, 200);
     for (Ptr<GameObject> banner : {Object_Status ? &Object_Status->Object() : nullptr, levelupUI.get(), levelupJobUI.get(), Quest.get()})
       if (banner) banner->Parent(GroupALL.get(), false);
     HideAll();
@@ -177,7 +180,7 @@ struct UIElement_Notice final : UIElement {
   static void PlayLevelupEffect() {
     const auto agent = FieldObjectGenerator::GetPlayerAgent();
     if (!agent) return;
-    EffectSystem::Create("level_up", {.Position = agent->Object().Position()});
+    EffectSystem::Create(kLevelUp, {.Position = agent->Object().Position()});
     CameraShakeManager::ShakeLevelup();
   }
 

@@ -47,14 +47,15 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     seconds_ = kSeconds;
     if (Object().Active() || isAwaited_) return;
     Draw(gain);
-    if (IsPartner(gain) || HasPicture(*texture_icon)) return Begin();
-    // Until its picture is there, the popup would only be in the way.
-    isAwaited_ = true;
     const bool isOfField = client().Player && !UIGlobal::IsSomethingOpen();
+    if ((IsPartner(gain) || HasPicture(*texture_icon)) && !(isOfField && client().IsBattle)) return Begin();
+    // Until its picture is there, the popup would only be in the way. So it would be in a fight.
+    isAwaited_ = true;
     const auto begin = IfAlive([this, isOfField] {
-      if (!isOfField || IsFieldSeen()) return engine::Touches::Surprise(), Begin();
+      const auto isItsTime = [] { return IsFieldSeen() && !client().IsBattle; };
+      if (!isOfField || isItsTime()) return engine::Touches::Surprise(), Begin();
       isAwaited_ = false;  // what comes next may tell of it, too
-      WhenCalm([] { return IsFieldSeen(); }, IfAlive([this] { Begin(); }), 0.5f);
+      WhenCalm(isItsTime, IfAlive([this] { Begin(); }), 0.5f);
     });
     WaitUntil([icon = engine::Live<engine::Texture>(&*texture_icon)] { return !icon || HasPicture(*icon); }, kPatience)
         .Then(begin)

@@ -3,9 +3,13 @@
 #include "data/IES/IESTableManager.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Pictures.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/items/ItemState.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Tables.h"
 #include "frontend/session/Options.h"
+#include "frontend/system/ShownPopups.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/Game.h"
 #include "wire/Packet/Message/DataObject.h"
@@ -90,13 +94,16 @@ TEST_F(DropItemTest, TheRarerItIsTheMoreIsMadeOfIt) {
     int32_t item;
     bool withEffects, withItsGrade;
     const char* told;
-    size_t news;
-  } kCases[] = {{9001, true, true, "Pebble", 0},      {9002, true, true, "Shell", 1},  {9002, false, true, "Shell", 0},
-                {9003, true, true, "What a find", 0}, {9003, true, false, "Crown", 0}, {9003, false, true, "Crown", 0}};
+    bool isLit;
+  } kCases[] = {{9001, true, true, "Pebble", false},     {9002, true, true, "Shell", true},   {9002, false, true, "Shell", false},
+                {9003, true, true, "What a find", true}, {9003, true, false, "Crown", false}, {9003, false, true, "Crown", false}};
   for (const auto& each : kCases) {
     OptionItemDropEffect(each.withEffects), OptionItemDropEffect_SSR(each.withItsGrade);
     Drop(each.item, {client.Player->Position().X + 2, client.Player->Position().Y});
     EXPECT_TRUE(itemState().NewItemList.empty()) << "it is still on its way";
+    play->Frame();
+    const auto light = Icons().at(0)->Find("Shine");
+    EXPECT_EQ(light && light->Active(), each.isLit) << each.told;
     play->Run(4);
     const std::string told = popups.Take();
     EXPECT_NE(told.find(each.told), std::string::npos) << told;
@@ -104,6 +111,18 @@ TEST_F(DropItemTest, TheRarerItIsTheMoreIsMadeOfIt) {
     EXPECT_EQ(hudState().chatSystemList.size(), 1u);
     Forget();
   }
+}
+
+TEST_F(DropItemTest, NoFindIsHeldUpInAFight) {
+  ShownPopups shown;
+  const auto told = [this] { return Find("ShopResultPopup").Look(); };
+  play->WaitUntil("a look at the field", IsFieldSeen);
+  client.IsBattle = true;
+  ItemPopup(FindRow("Item", "Crown"), "What a find");
+  play->Run(4);
+  EXPECT_EQ(told(), "");
+  client.IsBattle = false;
+  play->WaitUntil("the news", [&] { return told().find("Crown What a find") != std::string::npos; });
 }
 
 TEST_F(DropItemTest, CoinsAreAsManyAsTheirNumberHasFigures) {

@@ -72,6 +72,7 @@ TEST_F(MenuTest, TheNextThingsLeadToAllReminders) {
   Find("RecommendedContentPopup").Click("All");
   EXPECT_FALSE(UIGlobal::IsScreenOpen("RecommendedContentPopup"));
   ASSERT_TRUE(UIGlobal::IsOpen("UIWindow_Alarm"));
+  play->WaitUntil("the mail", [] { return Window("UIWindow_Alarm").Look().find("You have mail.") != std::string::npos; });
   Window("UIWindow_Alarm").Click("Achievement");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Alarm"));
   EXPECT_TRUE(UIGlobal::IsScreenOpen("Achievement"));

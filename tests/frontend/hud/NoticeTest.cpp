@@ -29,6 +29,7 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   hudState().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "12"});
   play->WaitUntil("level", [] { return IsLevelUpPopupOpened(); });
   EXPECT_TRUE(Says("New level 6 Recruit 12"));  // one deed, one banner
+  EXPECT_TRUE(engine::Scene::Find("level_up")) << "nothing shines around the hero";
   hudState().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "13"});
   play->WaitUntil("job", [] { return IsJobLevelUpPopupOpened(); });
   EXPECT_FALSE(IsLevelUpPopupOpened());

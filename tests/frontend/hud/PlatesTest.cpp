@@ -74,6 +74,17 @@ TEST_F(PlatesTest, TellWhoItIsAndHowHeFares) {
   EXPECT_EQ(Agent::selectAgent->Handle(), wolf);
 }
 
+TEST_F(PlatesTest, AGuildsSignIsSeenWithItsNameOnly) {
+  const Plate& hero = PlateOf(client.Player->Name);
+  client.Player->GuildName("Foxes");
+  for (const bool isShown : {true, false, true}) {
+    OptionShowNameMy(isShown);
+    OptionChangedEventHandler();
+    EXPECT_EQ(Read(hero), isShown ? Hero() + "Foxes " : "");
+    EXPECT_EQ(hero.texture_GuildEmblem->IsActive(), isShown);
+  }
+}
+
 TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   const Plate& hero = PlateOf(client.Player->Name);
   const int32_t villager = AgentOf("Villager").Handle();
