@@ -21,7 +21,7 @@ namespace {
 // The item's main stat; empty if it has none.
 Str MainStat(const ItemInstance& item) {
   using enum ItemGroupForInfo;
-  const auto group = GetItemGroupForItemInfo(item.Group());
+  const auto group = GetItemGroupForItemInfo(item.GetStringOrDefault("Group"));
   if (group == Weapon || group == Armor) return GetPrimaryStatClassName(item);
   if (group == SubEquipment)
     for (const Str& stat : item.GetStringArray("LevelUpProp"))

@@ -220,7 +220,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
   void UseSlot(size_t slot) {
     const PotionSlotInfo& used = *slotList[slot];
     if (!client().Player) return;
-    if (!used.ies) return page_ > 0 ? void() : NextOfKind(slot) ? Toggle(slot) : OpenShop();
+    if (!used.ies) return page_ > 0 || NextOfKind(slot) ? Toggle(slot) : OpenShop();
     if (page_ == 0) {
       if (used.IsCooling()) return SystemMsgPopup(Text(427));
       const FieldObject& player = *client().Player;
@@ -248,6 +248,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     const bool isOpen = equipWindows[slot]->IsOpen();
     CloseWindows();
     if (isOpen || !client().Player) return;
+    if (page_ > 0 && Consumables().empty()) return Toast(Text(2181));
     equipWindows[slot]->Open(true);
     FillWindow(slot);
   }
@@ -261,7 +262,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     };
     for (const auto& item : *client().ItemInventory) {
       const bool isKnown = std::ranges::any_of(held, [&](const Held& each) { return each.first->ClassId() == item->ClassId(); });
-      if (item->Group() == "Consume" && !isPotion(*item) && !isKnown)
+      if (item->GetStringOrDefault("Group") == "Consume" && !isPotion(*item) && !isKnown)
         held.push_back({item->BaseClass.get(), client().ItemInventory->GetStackCountByClassId(item->ClassId())});
     }
     for (const auto& [classId, item] : client().FamilyData->FamilyItems->All())

@@ -83,7 +83,7 @@ void IconViewModel::SetByItemInstance(bool setEquipState) {
   StackCount(Held());
   Grade(ItemInstance->GetIntOrDefault("Grade"));
   Reinforce(ItemInstance->GetIntOrDefault("Reinforce"));
-  Level(IsCostume(IconIES->Group()) ? 0 : ItemInstance->Level());
+  Level(IsCostume(IconIES->GetStringOrDefault("Group")) ? 0 : ItemInstance->Level());
   if (setEquipState) {
     bool isWorn = false;
     for (const auto& [slot, handle] : client().Character->EquipSlots()) isWorn |= handle == ItemInstance->Handle;

@@ -232,7 +232,7 @@ static bool Fits(const ItemInstance& item, InventorySortType sort) {
   using enum InventorySortType;
   constexpr int32_t kLastOfGear = 9;
   const bool isCard = item.Itemtype == ItemInstance::ItemTypes::CARD;
-  const Str group = item.Group();
+  const Str group = item.GetStringOrDefault("Group");
   const auto isOf = [&](std::string_view name) { return group.view().find(name) != std::string_view::npos; };
   const bool isOther = !item.CanEquip() && group != "Consume" && group != "Costume" && group != "Material";
   switch (sort) {

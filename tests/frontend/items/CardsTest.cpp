@@ -34,7 +34,7 @@ TEST_F(CardsTest, OneMakesRoomForAnother) {
   EXPECT_EQ(popups.Take(), "Put this card into Cloak? [Cancel] [Equip]\n");
   popups.Press("Equip");
   EXPECT_EQ(Cards(1), "");
-  EXPECT_TRUE(popup.Look().starts_with("(icon_cloak Lv.1) Cloak [74CAFF][Wolf Card][-]\nAttack +[ffcb5d]6[-] You have no cards yet."));
+  EXPECT_TRUE(popup.Look().starts_with("(icon_cloak) Cloak [74CAFF][Wolf Card][-]\nAttack +[ffcb5d]6[-] You have no cards yet."));
 
   // The family has another one.
   for (const auto& [handle, item] : client.FamilyData->Storage->Items())

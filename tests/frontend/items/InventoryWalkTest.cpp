@@ -120,7 +120,7 @@ TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
                                         kReplace);
   play->Run(0.1);
   for (const auto& [tab, items] :
-       {std::pair("Costume", "(icon_cloak Lv.1)"), {"InventoryCard", "(Wolf Lv.1)"}, {"Equip", "(icon_sword Lv.1 10)"}}) {
+       {std::pair("Costume", "(icon_cloak)"), {"InventoryCard", "(Wolf Lv.1)"}, {"Equip", "(icon_sword Lv.1 10)"}}) {
     bag.Click(tab);
     EXPECT_EQ(Items(), items) << tab;
     EXPECT_EQ(IsExplained(), tab == std::string_view("Equip")) << tab;

@@ -70,6 +70,16 @@ TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
         goods, [&] { return Held(goods) > 0; }, 60);
   }
   EXPECT_EQ(Held("Potion"), 3);
+
+  // Each thing that can be sold is found in one place.
+  const auto offers = [](ViewModel::InventorySortType sort) {
+    std::string names;
+    for (const auto& item : ViewModel::SellableItems(sort)) names += Format("{0} ", item->ClassName());
+    return names;
+  };
+  EXPECT_EQ(offers(ViewModel::InventorySortType::Equip), "ShortSword ");
+  EXPECT_EQ(offers(ViewModel::InventorySortType::Consume), "Potion ");
+  EXPECT_EQ(offers(ViewModel::InventorySortType::ETC), "");
 }
 
 TEST_F(MarketTest, TheLastSearchCounts) {
