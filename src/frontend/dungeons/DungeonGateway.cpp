@@ -225,7 +225,8 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
     SetActive(DungeonSubGateway, false);
     SetActive(DungeonInfo, true);
     SendEvent(UIEvent_SetTopbarTitle{category->Name});
-    SendEvent(UIEvent_TutorialReplay{});
+    tutorialType = Tutorial::None;
+    SendEvent(UIEvent_TutorialReplay{tutorialType});
     std::vector<TabInfo> tabs;
     if (category->ClassName != "InfiniteDungeon")
       for (const DungeonSlot& each : category->DungeonSlotList) tabs.push_back({each.ClassName, each.Name});
