@@ -67,7 +67,7 @@ void GuildMemberListViewModel::Kick(const Str& name) {
 void GuildMemberListViewModel::Impeachment() {
   Busy([] { return WebReqGuildMasterImpeachment(client()); },
        [](bool isReplaced) {
-         if (isReplaced) client().OnChangeGuildInfo({GuildChangeEventArgs::EType::MemberReload});
+         if (isReplaced) client().OnChangeGuildInfo({GuildChangeEventArgs::EType::Reload});  // he has other tabs now
        });
 }
 

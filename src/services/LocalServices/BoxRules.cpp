@@ -1,7 +1,9 @@
 #include "services/LocalServices/BoxRules.h"
 
+#include <cmath>
 #include <optional>
 
+#include "base/Numbers.h"
 #include "foundation/Util/RAND.h"
 #include "foundation/Util/StringParserNew.h"
 
@@ -13,17 +15,22 @@ using Row = GameData::Row;
 
 static constexpr int32_t kStarShard = 10301;  // given in place of a drawn partner that the family has already
 
-// Adds so many of the category to those that were drawn, by their rates.
+// Adds so many of the category to those that were drawn, by their rates, which may be parts of a percent.
 static void Draw(const GameData& data, std::string_view category, int32_t count, std::vector<int32_t>& drawn) {
-  const auto rows = data.OfCategory("GachaDropTable", category);
+  constexpr double kParts = 10000;
+  std::vector<std::pair<int32_t, int32_t>> rates;
   int32_t sum = 0;
-  for (const Row* row : rows) sum += row->Int("Rate");
+  for (const Row* row : data.OfCategory("GachaDropTable", category)) {
+    double rate = 0;
+    TryParse(row->Text("Rate"), rate);
+    sum += rates.emplace_back(row->Int("ItemId"), static_cast<int32_t>(std::lround(rate * kParts))).second;
+  }
   if (sum <= 0) return;
   for (; count > 0; --count) {
     int32_t at = Util::RAND::RangeInt(0, sum);
-    for (const Row* row : rows) {
-      if ((at -= row->Int("Rate")) >= 0) continue;
-      drawn.push_back(row->Int("ItemId"));
+    for (const auto& [item, rate] : rates) {
+      if ((at -= rate) >= 0) continue;
+      drawn.push_back(item);
       break;
     }
   }

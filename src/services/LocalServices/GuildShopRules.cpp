@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "rules/ServiceCommon/MailUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -153,7 +154,7 @@ void WebGameServer::AddGuildShopRules() {
       if (item) {
         StoredMail mail;
         mail.Sender = guild->Name;
-        mail.Title = goods->Text("Name");
+        mail.Title = ServiceCommon::Util::MailUtil::ETitle::Guild;
         mail.attach = Format("1:{0}:1", item->ClassId);
         SendMail(account, mail);
       } else {

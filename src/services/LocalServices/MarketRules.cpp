@@ -1,5 +1,5 @@
-// The stand-in of the market service, at the same address. Other families offer a few things from the start, and buy what is cheaper than
-// in a shop. Whatever changes hands comes by the market's mail.
+// The stand-in of the market service, at the same address. Other families offer a few things from the start, and buy what costs
+// less than twice what a shop pays for it. Whatever changes hands comes by the market's mail.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -23,6 +23,7 @@ namespace {
 constexpr size_t kPage = 20;
 constexpr double kDays = 3;  // for which an offer stands
 constexpr uint32_t kMostOffers = 10;
+constexpr int32_t kWorth = 2;  // times what a shop pays, which is a fifth of what it takes
 
 }  // namespace
 
@@ -180,7 +181,7 @@ Str WebGameServer::MakeOffer(Account& account, std::string_view body) {
     TakeItem(account, request.itemId, static_cast<int32_t>(request.amount));
     Pay(account, static_cast<int32_t>(fee));
     const auto* row = options_.Data.Find("Item", offer.Item.ClassId);
-    if (row && static_cast<int32_t>(offer.sellPrice) < row->Int("SellPrice")) SellOffer(account, offer.marketId);
+    if (row && offer.sellPrice < static_cast<uint32_t>(kWorth * row->Int("SellPrice"))) SellOffer(account, offer.marketId);
   }
   answer.CurrentGameMoney = static_cast<uint64_t>(account.Family.CurrentGameMoney);
   return Json::Encode(answer);

@@ -170,7 +170,18 @@ TEST_F(GuildTest, AMasterWhoIsLongGoneIsReplaced) {
   Answer(1463);
   const auto& family = *client.FamilyData;
   EXPECT_EQ(family.Guild.MasterName, family.FamilyName);
-  EXPECT_EQ(members.Look().find("[Impeachment]"), std::string::npos) << members.Look();
+  EXPECT_EQ(TabNames(), "GuildInfo GuildMember GuildJoinRequest GuildShop GuildMasterShop GuildManage ");
+
+  // What he buys from the guild's money comes by mail.
+  const auto forAll = Choose("GuildMasterShop", "GuildShop");
+  forAll.Row("Goods").Click("Tab");
+  Wait();
+  forAll.Row("Solvent").Click("Buy");
+  EXPECT_NE(Answer(316).find(kit::Text(385)), std::string::npos);
+  Show("Mail");
+  Wait();
+  EXPECT_NE(Find("Mail").Look().find("From your guild Old Harbour"), std::string::npos) << Find("Mail").Look();
+
   play->LeaveField();
   play->EnterField("Hero");
   EXPECT_EQ(family.Guild.MasterName, family.FamilyName);

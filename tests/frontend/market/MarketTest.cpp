@@ -106,13 +106,13 @@ TEST_F(MarketTest, FindsWhatTheHeroCanWearAndWhatIsPlain) {
   finds("Potion");  // which has no grade
 }
 
-TEST_F(MarketTest, WhatIsCheaperThanInAShopSellsAtOnce) {
+TEST_F(MarketTest, FamiliesPayMoreThanAShop) {
   const int32_t money = client.FamilyData->GameMoney;
   const auto market = Show("Market");
   WaitFor(market, "Short Sword");
   Choose(market, "My things");
   market.Row("icon_sword").Click("Select");
-  UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change("5");
+  UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change("19");  // a shop pays 10
   market.Click("Action");
   Answer(1351);
   play->WaitUntil(
@@ -121,7 +121,7 @@ TEST_F(MarketTest, WhatIsCheaperThanInAShopSellsAtOnce) {
   WaitFor(market, "icon_sword");
   market.Click("ReceieveAllItem");
   WaitFor(market, "Nothing was sold");
-  EXPECT_EQ(client.FamilyData->GameMoney, money - 1 + 4);
+  EXPECT_EQ(client.FamilyData->GameMoney, money - 1 + 14);
 }
 
 TEST_F(MarketTest, OlderFamiliesGetMore) {

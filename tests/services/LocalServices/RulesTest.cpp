@@ -423,6 +423,16 @@ TEST(LocalRules, BoxesKeepTheirHours) {
   EXPECT_EQ(game.Ask(LootBoxRequest{.LootBoxId = 2}).Result, Success);
 }
 
+TEST(LocalRules, BoxesHoldWhatTheirRatesSay) {
+  const Data data{{"GachaDropTable",
+                   "<category name='Few'><class ClassId='1' ClassName='A' ItemId='1' Rate='0'/>"
+                   "<class ClassId='2' ClassName='B' ItemId='2' Rate='0.5'/></category>"},
+                  {"Item", "<class ClassId='1' ClassName='Leaf'/><class ClassId='2' ClassName='Ring'/>"},
+                  {"LootBox", "<class ClassId='1' ClassName='Box' CostType='GameMoney' LootBoxCount='3' LootBoxGroupCategory='Few'/>"}};
+  Game game(data.Options());
+  EXPECT_EQ(game.Ask(LootBoxRequest{.LootBoxId = 1}).Rewarded, Seq<int32_t>({2, 2, 2}));
+}
+
 TEST(LocalRules, BoxesGiveAllOrAChoiceOrOneByChance) {
   const Data data{
       {"Item",
