@@ -115,7 +115,11 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   });
   Until("end of the night", [&] { return !isUsed(); });
 
+  // Who clears up doesn't sleep.
+  Click("Furniture");
+  Until("store", [] { return static_cast<bool>(Shown("BarrackFurnitureInventory")); });
   TouchBed();
+  EXPECT_FALSE(Find("BarrackRingCommand")->Find("Interact")->IsActiveInTree());
   Command("Collect");
   Until("free room", [&] { return !bed.IsInBarrack() && !InHouse("bed"); });
 }
