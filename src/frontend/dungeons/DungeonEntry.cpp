@@ -73,6 +73,7 @@ bool OfferTicket(const DungeonCategory& category) {
 void StartDungeon(int32_t dungeonId, bool reEnter) {
   if (dungeonState().isQueueing) return Toast(Text(1162));
   if (!dungeonState().IsDungeonHost) return Toast(Text(1402));
+  if (client().IsDungeon() && !reEnter) return Toast(Text(1380));  // an item's places lead here, too
   if (!client().Player) return Logger::Log::Error("DungeonInfo", "Player is null!");
   const auto row = FindRow("Dungeon", dungeonId);
   if (!row) return;

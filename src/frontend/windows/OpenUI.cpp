@@ -47,14 +47,14 @@ void OpenDailyQuest() {
     Toast(TextIn("Unlock", "Unlock_DailyQuest", "LockText"));
   }
 }
-// Something lies over the field's own windows.
-void OpenDungeons() {
-  if (UIGlobal::IsSomethingOpen()) UIGlobal::CloseTopUI();
-  Open("Dungeon");
-}
 void OpenDungeonGroup(const Str& group) {
   if (ZoneBuilder::IsInstanceZone()) return Toast(Text(1114));
   ShowDungeonGateway({group});
+}
+// Something lies over the field's own windows.
+void OpenDungeons() {
+  if (UIGlobal::IsSomethingOpen()) UIGlobal::CloseTopUI();
+  OpenDungeonGroup("Adventure");
 }
 
 Seq<Str> Parts(const Str& rule) {
