@@ -145,6 +145,21 @@ TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
   EXPECT_TRUE(Panel().Look().size()) << "the equipment is back";
 }
 
+TEST_F(InventoryWalkTest, MaterialsAreChosenForTheSaleByTheirName) {
+  constexpr int32_t kOre = 40, kMaterials = 5;  // the sixth kind
+  client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(kOre, 900));
+  play->Run(0.3);
+  bag.Click("OpenItemSellPopup");
+  play->Run(0.1);
+  bag.Click("OpenSellFilter");
+  GameObject& filter = UIGlobal::FindElement("ItemBundleSellFilter")->Object();
+  filter.GetComponentsBelow<engine::Toggle>().at(kMaterials)->Value = true;
+  Tests::Seen(filter).Click("ApplyFilter");
+  const std::string sale = Tests::Seen(UIGlobal::FindElement("ItemBundleSell")->Object()).Look();
+  EXPECT_TRUE(sale.find("(icon_ore") != sale.npos && sale.find("(icon_sword") == sale.npos) << sale;
+  client.ItemInventory->Remove(client.ItemInventory->FindByHandle(900));
+}
+
 TEST_F(InventoryWalkTest, TheFamilysThingsBringTheirPriceOrTheirParts) {
   constexpr int32_t kHay = 10121, kDrillBook = 10111;
   const auto& family = *client.FamilyData;
