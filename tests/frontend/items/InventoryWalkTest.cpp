@@ -160,6 +160,25 @@ TEST_F(InventoryWalkTest, MaterialsAreChosenForTheSaleByTheirName) {
   client.ItemInventory->Remove(client.ItemInventory->FindByHandle(900));
 }
 
+TEST_F(InventoryWalkTest, ASecondMealWaitsWhileTheFirstOneHelps) {
+  constexpr int32_t kPorridge = 31101;
+  play->Restart();
+  play.Service->With("me", [](LocalServices::Account& account) { account.Family.FamilyItems = {{kPorridge, 2}}; });
+  play.Enter();
+  play->Run(0.5);
+  const Tests::Seen things = Show("Inventory");
+  play->Run(0.3);
+  things.Click("Family");
+  for (const char* told : {"", "Your family still has the bonus of its last meal.\n"}) {
+    play->Run(0.3);
+    things.Row("icon_food").Click("Select");
+    popups.Take();
+    Panel().Click("UseItem");
+    if (*told) EXPECT_EQ(popups.Take(), told);
+    play->WaitUntil("the meal", [&] { return client.FamilyData->FamilyItems->GetCount(kPorridge) == 1; });
+  }
+}
+
 TEST_F(InventoryWalkTest, TheFamilysThingsBringTheirPriceOrTheirParts) {
   constexpr int32_t kHay = 10121, kDrillBook = 10111;
   const auto& family = *client.FamilyData;
