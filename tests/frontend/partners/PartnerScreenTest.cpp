@@ -87,6 +87,21 @@ TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {
   EXPECT_TRUE(Reads(screen, {"Lv.Max", "Donkey 12"}));
 }
 
+TEST_F(PartnerScreenTest, WhoIsAtPeaceHearsWhatHisKupoleWishesFor) {
+  Begin({{10131, 6}});
+  Partners("Vidaru").Click("btn_equip");
+  play->Run(3);
+  UIGlobal::CloseAllUI();
+  UIGlobal::ZoneUIInit();
+  const auto balloon = UIGlobal::FindWindow("UIWindow_Hud")->Object().Find("_partnerSpeechBalloon");
+  play->Run(20);
+  EXPECT_FALSE(balloon->Active());
+  play->WaitUntil("wish", [&] { return balloon->Active(); });
+  Tests::Seen(*balloon).Click("Open");
+  play->Run(1);
+  EXPECT_TRUE(Reads(Find("Partner"), {"Give a gift", "icon_herb 6"}));
+}
+
 // Nobody but the client has them.
 TEST_F(PartnerScreenTest, KupoleAndCompanionGoWithTheHero) {
   Begin({});
