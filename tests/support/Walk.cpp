@@ -53,10 +53,7 @@ void Walk::WalkTo(Vec2 place) {
     for (const double step : {6.0, 4.0, 2.0})
       if (TapGround(far <= step ? place : here + (place - here) * (step / far))) break;
     Run(0.5);
-    if (!Sees("The stone grows warm")) continue;  // else a statue stood where he tapped
-    TryClick("All right");
-    Run(0.5);
-    if (Sees("The stone grows warm")) Back();
+    if (Reads("The stone grows warm")) Click("All right", "The stone grows warm");  // a statue stood where he tapped
   }
 }
 
