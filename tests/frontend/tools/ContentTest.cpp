@@ -57,6 +57,11 @@ TEST(Content, HasTheRowsThatBelongTogether) {
     const char* table = furniture->GetBoolOrDefault("Surface") ? "CustomizeRoomSurface" : "CustomizeRoomItem";
     EXPECT_TRUE(IES::IESTableManager::GetClass(table, furniture->ClassName())) << Format("no room can show {0}", furniture->ClassName());
   }
+  for (const auto& event : GetTable("SkillObjectEvent")->Rows()) {
+    const Str effect = event->GetStringOrDefault("EffectName");
+    if (event->GetStringOrDefault("EventType") == "Effect" && event->GetStringOrDefault("EffectType").empty())
+      EXPECT_TRUE(GetTable("EffectSound")->HasCategory(effect)) << Format("nobody hears the skill's {0}", effect);
+  }
   // Without a price for its grade nothing can be refined; without a measure it is at its highest level at once.
   for (const auto& item : GetTable("Item")->Rows()) {
     const int32_t grade = item->GetIntOrDefault("Grade");
