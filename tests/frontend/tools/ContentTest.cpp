@@ -62,6 +62,8 @@ TEST(Content, HasTheRowsThatBelongTogether) {
     if (event->GetStringOrDefault("EventType") == "Effect" && event->GetStringOrDefault("EffectType").empty())
       EXPECT_TRUE(GetTable("EffectSound")->HasCategory(effect)) << Format("nobody hears the skill's {0}", effect);
   }
+  for (const auto& item : GetTable("Item")->Rows())
+    if (item->GetStringOrDefault("Group") == "Consume") EXPECT_TRUE(item->ContainsKey("UseSound")) << item->ClassName().c_str();
   // Without a price for its grade nothing can be refined; without a measure it is at its highest level at once.
   for (const auto& item : GetTable("Item")->Rows()) {
     const int32_t grade = item->GetIntOrDefault("Grade");
