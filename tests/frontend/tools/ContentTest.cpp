@@ -59,11 +59,11 @@ TEST(Content, HasTheRowsThatBelongTogether) {
   }
   for (const auto& event : GetTable("SkillObjectEvent")->Rows()) {
     const Str effect = event->GetStringOrDefault("EffectName");
-    if (event->GetStringOrDefault("EventType") == "Effect" && event->GetStringOrDefault("EffectType").empty())
-      EXPECT_TRUE(GetTable("EffectSound")->HasCategory(effect)) << Format("nobody hears the skill's {0}", effect);
+    const bool isSeen = event->GetStringOrDefault("EventType") == "Effect" && event->GetStringOrDefault("EffectType").empty();
+    EXPECT_TRUE(!isSeen || GetTable("EffectSound")->HasCategory(effect)) << Format("nobody hears the skill's {0}", effect);
   }
   for (const auto& item : GetTable("Item")->Rows())
-    if (item->GetStringOrDefault("Group") == "Consume") EXPECT_TRUE(item->ContainsKey("UseSound")) << item->ClassName().c_str();
+    EXPECT_TRUE(item->GetStringOrDefault("Group") != "Consume" || item->ContainsKey("UseSound")) << item->ClassName().c_str();
   // Without a price for its grade nothing can be refined; without a measure it is at its highest level at once.
   for (const auto& item : GetTable("Item")->Rows()) {
     const int32_t grade = item->GetIntOrDefault("Grade");
