@@ -12,6 +12,17 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models;
 using namespace WebGameService::Contracts::Models::Persistency;
 
+// The rewards of a mastery, one after the other.
+static std::vector<const GameData::Row*> StepsOf(const GameData& data, int32_t masterAchievement) {
+  const auto* row = data.Find("MasterAchievement", masterAchievement);
+  if (!row) return {};
+  Str category = row->ClassName;
+  for (const auto* each : data.All("MasterAchievementSeason"))
+    if (each->Text("MasterAchievementName") == row->ClassName && !each->Text("RewardCategory").empty())
+      category = each->Text("RewardCategory");
+  return data.OfCategory("MasterAchievementReward", category);
+}
+
 void WebGameServer::BeginDay(Account& account) {
   const DateTime today = DateTime::Now().Date();
   if (account.Progress.Day == today) return;
@@ -91,10 +102,15 @@ void WebGameServer::AddProgressRules() {
     return SetCharacterTitle::Response{Ok, title};
   });
 
-  On<MasterAchievementGetListRequest>([](Account& account, const MasterAchievementGetListRequest& request) {
+  On<MasterAchievementGetListRequest>([this](Account& account, const MasterAchievementGetListRequest& request) {
     MasterAchievementGetListRequest::Response answer{empty};
-    for (const MasterAchievementModel& known : account.Progress.MasterAchievements)
-      if (known.SeasonIdx == request.SeasonIdx) answer.Models.Add(known);
+    for (MasterAchievementModel& known : account.Progress.MasterAchievements.Edit()) {
+      if (known.SeasonIdx != request.SeasonIdx) continue;
+      // There may be more steps than when the last one was taken.
+      const auto steps = StepsOf(options_.Data, known.ClassId);
+      known.IsComplete = !steps.empty() && known.LastRewardedIdx >= steps.back()->Int("Index");
+      answer.Models.Add(known);
+    }
     return answer;
   });
   On<QueryUpdateMasterAchievement>([](Account& account, const QueryUpdateMasterAchievement& command) {
@@ -119,12 +135,7 @@ void WebGameServer::AddProgressRules() {
     answer.UpdateFamilyItems = empty;
     FamilyLoadInfo& family = account.Family;
     MasterAchievementModel* known = Find(account.Progress.MasterAchievements, request.ClassId, &MasterAchievementModel::ClassId);
-    const auto* row = options_.Data.Find("MasterAchievement", request.ClassId);
-    Str category = row ? row->ClassName : Str("");
-    for (const auto* each : options_.Data.All("MasterAchievementSeason"))
-      if (row && each->Text("MasterAchievementName") == row->ClassName && !each->Text("RewardCategory").empty())
-        category = each->Text("RewardCategory");
-    const auto steps = options_.Data.OfCategory("MasterAchievementReward", category);
+    const auto steps = StepsOf(options_.Data, request.ClassId);
     for (const auto* step : steps) {
       if (!known || step->Int("Index") != known->LastRewardedIdx + 1 || known->Count < step->Int("Count")) continue;
       answer.Result = MasterAchievementRewardRequest::Response::ErrorCode::Success;

@@ -176,7 +176,12 @@ void WebGameServer::AddQuestRules() {
     }
     return answer;
   });
-  On<QuerySubQuestStart>([](Account& account, const QuerySubQuestStart& command) {
+  On<QuerySubQuestStart>([this](Account& account, const QuerySubQuestStart& command) {
+    // Its reward is for once, whatever a client asks for.
+    const DbIESObject* known = FindQuest(account, command.QuestId);
+    const auto* row = options_.Data.Find("Quest", command.QuestId);
+    if (known && StateOf(*known) == Completed && row && row->Int("RepeatableCountLimit") == 0)
+      return Refused<QuerySubQuestStart::Response>("That is done.");
     SetQuest(account, command.QuestId, Started);
     return Granted<QuerySubQuestStart::Response>();
   });

@@ -77,6 +77,9 @@ void WebGameServer::AddTradeRules() {
     const auto* moved = Move(account.Family.FamilyStorage, account.Player().Items, request.StorageGuid, request.StackCount, NextGuid());
     if (!moved) return answer;
     answer.Error = FamilyStorageTake::Response::ErrorCode::Ok;
+    // What leaves whole is no longer on display, also if it comes back.
+    for (auto& [slot, shown] : account.Family.FamilyStorageDisplaySlots.Edit())
+      if (shown == moved->Guid) shown = 0;
     answer.AddedItem = Ref<DbItemObject>::New(*moved);
     return answer;
   });

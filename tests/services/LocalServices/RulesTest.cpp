@@ -350,6 +350,50 @@ TEST(LocalRules, AMasterHasThePointsThatHeHasWonThisSeason) {
   EXPECT_EQ(points(), 0) << "The next season has begun";
 }
 
+TEST(LocalRules, WhatLeavesTheStorageIsOffDisplay) {
+  constexpr uint64_t kSword = 7, kOre = 8;
+  Game game;
+  game.With([](Account& account) {
+    account.Family.FamilyStorage = {{}, {}};
+    auto items = account.Family.FamilyStorage.Edit();
+    items.begin()[0].Guid = kSword, items.begin()[0].ClassId = 3;
+    items.begin()[1].Guid = kOre, items.begin()[1].ClassId = 40;
+    items.begin()[1].StackCount(5);
+  });
+  const auto shown = [&game] { return *game.Ask(FamilyLogin()).Info->FamilyStorageDisplaySlots.Find(0); };
+  game.Ask(FamilyStorageItemDisplay{.SlotIdx = 0, .StorageItemGuid = kSword});
+  game.Ask(FamilyStorageTake{kOre, 2});
+  EXPECT_EQ(shown(), kSword);
+  game.Ask(FamilyStorageTake{kSword, 1});
+  game.Ask(FamilyStorageStore{kSword, 1});
+  EXPECT_EQ(shown(), 0u);
+}
+
+// Points count for the ranking until the last step is taken: so that one has to be the end of all there are.
+TEST(LocalRules, NoPointOfASeasonIsLost) {
+  const GameData data(Format("{0}/content", ProjectDir).c_str());
+  for (const auto* season : data.All("Ranking")) {
+    int32_t points = 0;
+    for (const auto* counter : data.OfCategory("MasterAchievementSeason", season->Text("MasterAchievementSeasonCategory")))
+      for (const auto* step : data.OfCategory("MasterAchievementReward", counter->Text("MasterAchievementName")))
+        points += step->Int("RewardRankPoint");
+    if (points == 0) continue;
+    EXPECT_EQ(data.OfCategory("MasterAchievementReward", "RankPoint").back()->Int("Count"), points) << season->ClassName;
+  }
+
+  // Who had taken the last step of fewer goes on.
+  HeldClock clock(DateTime(2026, 2, 1));
+  Game game;
+  const auto isComplete = [&game](int32_t taken) {
+    game.With([&](Account& account) {
+      account.Progress.MasterAchievements = {{.SeasonIdx = 3, .ClassId = 1, .Count = 50, .LastRewardedIdx = taken, .IsComplete = 1}};
+    });
+    return game.Ask(MasterAchievementGetListRequest{3}).Models.At(0).IsComplete;
+  };
+  EXPECT_FALSE(isComplete(2));
+  EXPECT_TRUE(isComplete(5));
+}
+
 // Maps tell what beasts and plants leave. In the player's own process columns of their own decide, and nothing drops that no cap knows.
 TEST(LocalRules, WhateverIsPromisedCanBeFound) {
   const GameData data(Format("{0}/content", ProjectDir).c_str());

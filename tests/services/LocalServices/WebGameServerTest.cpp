@@ -252,6 +252,15 @@ TEST(WebGameServer, KeepsQuests) {
   const auto house = player.Run(QueryCompleteProgress{kHouse});
   EXPECT_EQ(house.CurrentCash->BonusTP, 100 + 40);
   EXPECT_EQ(house.UpdateFamilyItems[0].StackCount, 6 + 12);
+
+  // Nobody is paid twice, but for what the board offers again and again.
+  constexpr int32_t kBoard = 22205;
+  EXPECT_FALSE(player.Run(QuerySubQuestStart{kHouse}).Success);
+  EXPECT_EQ(player.Run(QueryCompleteProgress{kHouse}).Result, Complete::ResultCode::Failed);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(player.Run(QuerySubQuestStart{kBoard}).Success);
+    EXPECT_EQ(player.Run(QueryCompleteProgress{kBoard}).Result, Complete::ResultCode::Success);
+  }
 }
 
 TEST(WebGameServer, WhatAnItemHasTaughtIsKnownForEver) {
