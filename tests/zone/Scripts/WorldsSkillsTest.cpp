@@ -7,6 +7,7 @@
 
 #include "data/IES/IESTableManager.h"
 #include "tests/support/Fight.h"
+#include "tests/support/LogLines.h"
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocBuffInventory.h"
@@ -111,7 +112,8 @@ TEST(WorldsSkillsTest, WhoIsSlowedFeelsIt) {
   }
 }
 
-TEST(WorldsSkillsTest, AWheelIsAsStrongAsWhoLeavesIt) {
+TEST(WorldsSkillsTest, AWheelIsAsStrongAsWhoLeavesItAndMayBreak) {
+  LogLines log;
   WorldsSkills world;
   world.Hero.Set("FixedAttackPower", 200);
   world.Use(world.Hero, world.Wolf, "LooseWheel");
@@ -120,6 +122,12 @@ TEST(WorldsSkillsTest, AWheelIsAsStrongAsWhoLeavesIt) {
   const auto wheel = std::ranges::find_if(objects, [](const auto& fo) { return fo->ClassName() == "breakingwheel"; });
   ASSERT_NE(wheel, objects.end());
   EXPECT_EQ((*wheel)->GetOrDefault("AttackPower"), 200);
+  log.Take();
+  (*wheel)->HP(0);
+  (*wheel)->SetStateTrigger(GameCommon::ACTIONFSMSTATE::DEAD);
+  world.Run(4);
+  EXPECT_FALSE((*wheel)->CurrentMap());
+  EXPECT_EQ(log.TakeErrors(), "");
 }
 
 }  // namespace

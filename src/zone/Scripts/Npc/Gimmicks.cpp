@@ -1,5 +1,6 @@
 // NPCs that skills put on the ground for a while: wheels, maidens, phantoms, a burning onion.
 #include "base/Format.h"
+#include "data/IES/IESTableManager.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/DOTHelper.h"
@@ -49,6 +50,7 @@ NPC(BreakingWheel) {
 
  private:
   void Offer() {
+    if (!IES::IESTableManager::GetClass("SkillObject", BreakingWheel_GoddessOffering)) return;  // not every wheel has one
     SkillPropertyInfo numbers;
     numbers.MulAttackPower = 3.0;
     numbers.SplashCount = 5;
