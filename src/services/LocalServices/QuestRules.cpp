@@ -48,15 +48,23 @@ const Row* NextOfLine(Account& account, const GameData& data) {
   return next;
 }
 
-// Takes them all or none.
-bool Take(Account& account, const GameData& data, const Dict<Str, int32_t>& wanted, Complete& answer) {
+// As many of an item as a quest both takes and gives. They stay with the player, so that it is his own card that comes back.
+int32_t Borrowed(const Row& quest, const Str& item) {
+  const auto taken = Counts(quest, "RemoveItem"), given = Counts(quest, "RewardItem");
+  return taken.contains(item) && given.contains(item) ? std::min(*taken.Find(item), *given.Find(item)) : 0;
+}
+
+// Takes all that the quest wants, or nothing.
+bool Take(Account& account, const GameData& data, const Row& quest, Complete& answer) {
   const auto before = account.Player().Items;
-  for (const auto& [name, count] : wanted) {
+  for (const auto& [name, count] : Counts(quest, "RemoveItem")) {
     const Row* row = data.Find("Item", name);
-    int32_t missing = count;
+    int32_t held = 0, missing = count - Borrowed(quest, name);
     for (const DbItemObject& item : before) {
-      if (!row || item.ClassId != row->ClassId || missing == 0) continue;
+      if (!row || item.ClassId != row->ClassId) continue;
+      held += item.StackCount();
       const int32_t taken = std::min(missing, item.StackCount());
+      if (taken == 0) continue;
       TakeItem(account, item.Guid, taken);
       missing -= taken;
       if (taken == item.StackCount()) {
@@ -65,7 +73,7 @@ bool Take(Account& account, const GameData& data, const Dict<Str, int32_t>& want
         answer.UpdatedItems.Set(item.Guid, item.StackCount() - taken);
       }
     }
-    if (missing == 0) continue;
+    if (held >= count) continue;
     account.Player().Items = before;
     return false;
   }
@@ -117,7 +125,7 @@ void WebGameServer::AddQuestRules() {
     DbIESObject* quest = FindQuest(account, command.ClassId);
     if (!row || !quest || StateOf(*quest) != Started) return Fail(Failed);
     auto answer = Granted<Complete>();
-    if (!Take(account, options_.Data, Counts(*row, "RemoveItem"), answer)) return Fail(FailedRemove);
+    if (!Take(account, options_.Data, *row, answer)) return Fail(FailedRemove);
     SetQuest(account, command.ClassId, Completed);
 
     answer.CurrentCharExp = GainExp(account, options_.Data, row->Int("RewardExp"));
@@ -128,7 +136,7 @@ void WebGameServer::AddQuestRules() {
     for (const std::string& column : {std::string("RewardItem"), "RewardItem_" + (pc ? pc->ClassName : "")})
       for (const auto& [name, count] : Counts(*row, column))
         if (const auto* item = options_.Data.Find("Item", name)) {
-          Gain(account, item->ClassId, count, answer.CreatedItems, updated);
+          Gain(account, item->ClassId, count - (column == "RewardItem" ? Borrowed(*row, name) : 0), answer.CreatedItems, updated);
           if (const int32_t recipes = LearnFrom(account, options_.Data, item->ClassId)) answer.RecipeList.Add(recipes);
         }
     for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());

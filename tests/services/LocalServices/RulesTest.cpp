@@ -350,6 +350,33 @@ TEST(LocalRules, AMasterHasThePointsThatHeHasWonThisSeason) {
   EXPECT_EQ(points(), 0) << "The next season has begun";
 }
 
+// Finn copies two cards and gives them back: the same ones, and not those of a beginner.
+TEST(LocalRules, WhatAQuestGivesBackIsTheSame) {
+  Game game;
+  const GameData data(Format("{0}/content", ProjectDir).c_str());
+  const int32_t pictures = data.Find("Quest", "Wish_Pictures")->ClassId;
+  const auto cards = [&game, &data] {
+    return game.With([&data](Account& account) {
+      std::string text;
+      for (const DbItemObject& item : account.Player().Items)
+        if (const auto* row = data.Find("Item", item.ClassId); row->Text("ItemType") == "Card")
+          text += Format("{0}:{1} ", row->ClassName, item.Level);
+      return text;
+    });
+  };
+  game.Run(QuerySubQuestStart{pictures});
+  EXPECT_FALSE(game.Run(QueryCompleteProgress{pictures}).Success);
+  game.With([&data](Account& account) {
+    for (const char* name : {"AuntieSnapCard", "NightcapGiantCard"}) {
+      DbItemObject& card = account.Player().Items.Add({});
+      card.Guid = static_cast<uint64_t>(card.ClassId = data.Find("Item", name)->ClassId);
+      card.Level = 5;
+    }
+  });
+  EXPECT_TRUE(game.Run(QueryCompleteProgress{pictures}).Success);
+  EXPECT_EQ(cards(), "WolfCard:1 AuntieSnapCard:5 NightcapGiantCard:5 WolfMotherCard:1 ");
+}
+
 TEST(LocalRules, WhatLeavesTheStorageIsOffDisplay) {
   constexpr uint64_t kSword = 7, kOre = 8;
   Game game;
