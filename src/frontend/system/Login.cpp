@@ -381,7 +381,6 @@ void UIElement_Login::OnCreated(const FamilyCreateResponse& answer) {
     case Ok:
     case AlreadyFamily:
       SetActive(CreateFamilyName, false);
-      Toast(Text(1293));
       if (answer.LoginResponse && answer.LoginResponse->IsHad) {
         GoToBarrack();
       } else {

@@ -42,8 +42,11 @@ class TimedMessages : public SystemPopup {
   explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
-  // A chapter's end, what people say and what is told on the way to another land are read in peace; a film ends in the dark.
-  virtual bool IsItsTime() { return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !IsOnTheWay() && !IsDark(); }
+  // A chapter's end, what people say, a film's words and what is told on the way to another land are read in peace; a film ends in the dark.
+  virtual bool IsItsTime() {
+    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsOpen("UIWindow_Video") && !IsOnTheWay() &&
+           !IsDark();
+  }
   // Else it goes by unseen.
   virtual bool IsInPlace() const { return true; }
   // Once so many seconds are left.

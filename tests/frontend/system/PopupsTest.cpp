@@ -42,7 +42,7 @@ TEST_F(PopupsTest, MessagesGoByThemselves) {
 }
 
 TEST_F(PopupsTest, NewsKeepTheirTimeForWhenTheyCanBeRead) {
-  for (const char* window : {"UIWindow_ZoneLoading", "UIWindow_Dead"}) {
+  for (const char* window : {"UIWindow_ZoneLoading", "UIWindow_Dead", "UIWindow_Video"}) {
     UIGlobal::OpenWindow(window);
     Toast("News");
     Run(5);
