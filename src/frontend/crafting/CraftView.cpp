@@ -178,9 +178,8 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     const Str category = EnumName(GetCraftTabCategory(message.Recipe));
     isQuestToBeShown_ = false;
     if (!(category == vm->CurrentCategory())) UIGlobal::FindWindow<UIWindow_ContentView>()->OpenTab(UIContentName, category);
-    if (const auto recipe = vm->Find(message.Recipe)) {
-      vm->Select(recipe);
-    }
+    if (!message.IsOfList) vm->Reveal(message.Recipe);
+    if (const auto recipe = vm->Find(message.Recipe)) vm->Select(recipe);
   }
 
   // The dots of what was listed.

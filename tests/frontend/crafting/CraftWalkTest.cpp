@@ -5,6 +5,8 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/crafting/CraftFilter.h"
 #include "frontend/crafting/CraftQuests.h"
@@ -84,6 +86,16 @@ TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
 TEST_F(CraftWalkTest, OpensAtTheRecipeOfAThing) {
   OpenUI::Craft("OnionSoup");
   EXPECT_NE(Look(Find("Craft")).find("Onion soup You get this."), std::string::npos) << Look(Find("Craft"));
+
+  // Also if the filter hides it.
+  UIGlobal::CloseAllUI();
+  ViewModel::CraftFilter filter;
+  filter.LoadFilter(*client.Player->JobClass);
+  filter.RemoveFilterValue("Weapon", "Bow");
+  filter.AddFilterValue(filter.AbleCraft, filter.AbleCraft);
+  filter.SaveFilter();
+  OpenUI::Craft("AlderBow");
+  EXPECT_NE(Look(Find("Craft")).find("Alder bow You get this."), std::string::npos) << Look(Find("Craft"));
 }
 
 TEST_F(CraftWalkTest, EachRecipeHasATab) {
@@ -94,6 +106,20 @@ TEST_F(CraftWalkTest, EachRecipeHasATab) {
     const Str kind = item->GetStringOrDefault("SubCategory");
     EXPECT_TRUE(std::ranges::any_of(filter.Filter, [&](const auto& tab) { return std::ranges::count(tab.second, kind) > 0; }))
         << recipe->ClassName().view() << " makes \"" << kind.view() << '"';
+  }
+}
+
+// Its information tells of it.
+TEST_F(CraftWalkTest, EachThingSaysWhetherItIsMadeOrNeeded) {
+  const auto says = [](const Str& thing, const char* column, const Str& recipe) {
+    const auto item = IES::IESTableManager::GetClass("Item", thing);
+    if (item->GetStringOrDefault("ItemType") == "Equip") return;  // only what it can do is told of it
+    EXPECT_TRUE(IES::GetStringArray(*item, column).Contains("Craft")) << thing.view() << ": " << recipe.view();
+  };
+  for (const auto& recipe : IES::IESTableManager::GetTable("Craft")->Rows()) {
+    says(PureFormula::CraftUtil::GetCraftFirstResultItem(*recipe), "ObtainPlace", recipe->ClassName());
+    for (const char* material : {"Material1", "Material2", "Material3", "Material4"})
+      if (recipe->ContainsKey(material)) says(recipe->GetStringOrDefault(material), "UsePlace", recipe->ClassName());
   }
 }
 
