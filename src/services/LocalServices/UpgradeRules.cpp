@@ -188,14 +188,14 @@ void WebGameServer::AddUpgradeRules() {
       } else if (std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
                  static_cast<int32_t>(random() % 100) < (rate ? *rate : cost->Int("Probability", 100))) {
         ++FindItem(account, request.ItemGuid)->Reinforce;
-      } else if (durability == 0) {
+      } else if (item = FindItem(account, request.ItemGuid); durability == 0 && wear && item->Reinforce >= wear->Int("ReduceLevel")) {
         answer.Error = Disassemble;
         RemoveItem(account, request.ItemGuid);
       } else {
         answer.Error = FailedRate;
-        item = FindItem(account, request.ItemGuid);
         if (item->Reinforce % std::max(cost->Int("ProtectPerLevel", 5), 1) != 0) --item->Reinforce;
-        item->Props.Set("Durability", --durability);
+        durability = std::max(durability - 1, 0);
+        item->Props.Set("Durability", durability);
       }
       if (const DbItemObject* left = FindItem(account, request.ItemGuid))
         answer.MainItem = Ref<CharEquipItemReinforce::Response::MainItemResult>::New(left->Reinforce, durability);
