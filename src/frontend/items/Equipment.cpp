@@ -224,9 +224,9 @@ void CharacterEquipViewModel::UseItem(bool isUseAll) {
   itemState().ItemUseResponse = ITEM_USE_RESULT::FAILED;
   ClientLib::ItemInventory& bag = *client().ItemInventory;
   if (group == "Box") {
-    if (isUseAll ? !bag.UseItemBoxAll(item) : !bag.UseItemBox(item, choices)) return isUseAll ? Toast(Text(2029)) : void();
+    if (isUseAll ? !bag.UseItemBoxAll(item) : !bag.UseItemBox(item, choices)) return Toast(Text(isUseAll ? 2029 : 430));
   } else if (isUseAll ? !bag.UseConsumeItemAll(item) : !bag.UseConsumeItem(item)) {
-    return;
+    return Toast(Text(430));
   }
   WaitItemUserItem(0);
 }
@@ -243,17 +243,7 @@ void CharacterEquipViewModel::WaitItemUserItem(float waited) {
   }
   using enum ITEM_USE_RESULT;
   const auto result = std::exchange(itemState().ItemUseResponse, FAILED);
-  if (result != SUCCESS) {
-    Logger::Log::Error("Item", "Use Item Error. Result : {0}", EnumName(result));
-    return Toast(TextOf(result,
-                        {{FAILED_INVALID_USEALL, 2029},
-                         {FAILED_COOLDOWN_ITEM, 430},
-                         {ABOVE_USAGE_LEVEL, 431},
-                         {FAILED_TIME_EXPIRED, 1472},
-                         {FAILED_IN_BATTLE_FIELD, 1136},
-                         {FAILED_USABLE, 1473}},
-                        427));
-  }
+  if (result != SUCCESS) return Logger::Log::Error("Item", "Use Item Error. Result : {0}", EnumName(result));  // he was told why
   Toast(Text(429), 1);
   if (const auto item = Target()) {
     ItemInfoVM->SetItemInfo(item);

@@ -59,9 +59,22 @@ Str WhyNotUsed(int32_t itemId) {
   return Text(427);
 }
 // By name, because the numbers differ. An unknown name leaves ItemUseResponse as it is.
-void TellOfUse(const Str& result) {
-  if (!TryParseEnum(result, itemState().ItemUseResponse)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", result);
+void TellOfUse(const Str& name, int32_t itemId) {
+  using enum ITEM_USE_RESULT;
+  ITEM_USE_RESULT& result = itemState().ItemUseResponse;
+  if (!TryParseEnum(name, result)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", name);
   itemState().IsSucceedUsedItem = true;
+  if (result == SUCCESS) return;
+  const Str text = TextOf(result, {{FAILED_NOTFOUND_ITEM, 0},
+                                   {FAILED_INVALID_STATE, 0},
+                                   {FAILED, 0},
+                                   {FAILED_INVALID_USEALL, 2029},
+                                   {FAILED_COOLDOWN_ITEM, 430},
+                                   {ABOVE_USAGE_LEVEL, 431},
+                                   {FAILED_TIME_EXPIRED, 1472},
+                                   {FAILED_IN_BATTLE_FIELD, 1136},
+                                   {FAILED_USABLE, 1473}});
+  Toast(text.empty() ? WhyNotUsed(itemId) : text);
 }
 
 // A single partner is shown with his picture.
@@ -77,10 +90,7 @@ void AddPartners(Rewards& rewards, RewardType type, const Seq<int32_t>& partners
 }  // namespace
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_USE_RESULT& packet) {
-  using enum PKS_ZC_ITEM_USE_RESULT::RESULT;
-  if (packet.result == FAILED_NOTFOUND_ITEM || packet.result == FAILED_INVALID_STATE || packet.result == FAILED_COOLDOWN_ITEM)
-    Toast(WhyNotUsed(packet.classId));
-  TellOfUse(EnumName(packet.result));
+  TellOfUse(EnumName(packet.result), packet.classId);
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMBOX_USE_RESULT& packet) {
   if (packet.result == PKS_ZC_ITEMBOX_USE_RESULT::RESULT::SUCCESS) {
@@ -95,7 +105,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMBOX_USE_RESULT& pack
     AddPartners(rewards, RewardType::Companion, packet.rewardCompanion);
     ShowRewards(rewards, Text(1688));
   }
-  TellOfUse(EnumName(packet.result));
+  TellOfUse(EnumName(packet.result), packet.classId);
 }
 
 // Sale.

@@ -128,6 +128,42 @@ TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
   IES::IESTableManager::AddTable(tutorials, kReplace);
 }
 
+TEST_F(InventoryWalkTest, WhatIsToldOfAThingGoesWithItsTab) {
+  play->Run(0.3);
+  bag.Row("icon_sword").Click("Select");
+  EXPECT_TRUE(Equipment().OpenItemInfo());
+  bag.Click("Consume");
+  EXPECT_FALSE(Equipment().OpenItemInfo());
+  EXPECT_EQ(Items().find('*'), std::string::npos);
+}
+
+TEST_F(InventoryWalkTest, WhyASoupDoesntHelpIsToldOnce) {
+  constexpr int32_t kOnionSoup = 27041, kHotMilk = 27042;
+  play->Restart();
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    for (const int32_t id : {kHotMilk, kOnionSoup}) {
+      WebGameService::Contracts::Models::Persistency::DbItemObject food;
+      food.ClassId = id;
+      food.Idspace = "Item";
+      food.Guid = play.Service->NextGuid();
+      account.Player().Items.Add(food);
+    }
+  });
+  play.Enter();
+  play->Run(0.5);
+  const Tests::Seen things = Show("Inventory");
+  for (const auto& [food, seconds, told] : {std::tuple("icon_cup", 1, "You used the item.\n"),
+                                            {"icon_food", 1, "This isn't available yet.\n"},
+                                            {"icon_food", 30, "Hot milk still lasts.\n"}}) {
+    play->Run(seconds);
+    if (!Equipment().OpenItemInfo()) things.Row(food).Click("Select");
+    popups.Take();
+    Panel().Click("UseItem");
+    play->Run(1);
+    EXPECT_EQ(popups.Take(), told);
+  }
+}
+
 TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
   play->Run(0.3);
   bag.Click("OpenItemSellPopup");
@@ -174,7 +210,9 @@ TEST_F(InventoryWalkTest, ASecondMealWaitsWhileTheFirstOneHelps) {
     things.Row("icon_food").Click("Select");
     popups.Take();
     Panel().Click("UseItem");
-    if (*told) EXPECT_EQ(popups.Take(), told);
+    if (*told) {
+      EXPECT_EQ(popups.Take(), told);
+    }
     play->WaitUntil("the meal", [&] { return client.FamilyData->FamilyItems->GetCount(kPorridge) == 1; });
   }
 }

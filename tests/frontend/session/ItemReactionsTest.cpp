@@ -51,7 +51,7 @@ struct ItemReactionsTest : Tests::Screens {
 TEST_F(ItemReactionsTest, WhoWaitsForAnItemsUseIsTold) {
   PKS_ZC_ITEM_USE_RESULT used;
   used.result = PKS_ZC_ITEM_USE_RESULT::RESULT::FAILED_COOLDOWN_ITEM;
-  EXPECT_EQ(After(used), "427\n");
+  EXPECT_EQ(After(used), "430\n");
   EXPECT_TRUE(std::exchange(itemState().IsSucceedUsedItem, false));
   EXPECT_EQ(itemState().ItemUseResponse, ITEM_USE_RESULT::FAILED_COOLDOWN_ITEM);
 
