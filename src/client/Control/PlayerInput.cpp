@@ -93,27 +93,37 @@ void AttackBindFunc(Client& client, ButtonType button, bool pressed) {
   client.SkillManager->UseSkillByClassID(skill);
 }
 
-void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
+// The player aims some skills at the ground: the press begins that, and the release uses the skill. It lands where he presses and lets go.
+void BeginToAim(const Client& client, SkillInstance& skill) {
+  using enum GameCommon::UseSkillResult;
+  const auto result = client.SkillManager->SkillInven.CanBeUseCurrentSkill(&skill);
+  if (!SkillUsage::IsAimingAtGroundSkill && (result == Success || result == NotCancelable)) {  // the blow under way may end meanwhile
+    SkillUsage::IsAimingAtGroundSkill = true;
+    skill.Position = client.Player->Position();
+  } else if (client.Player->IsInAttack()) {
+    SkillUsage::IsAimingAtGroundSkill = false;
+  }
+}
+
+void SkillBindFunc(Client& client, ButtonType button, bool wasPressed, bool pressed) {
   const auto skill = SkillOn(client, button);
   if (!skill || (pressed && client.AutoPlay->IsOn() && IsPlayerInputMode(client))) return;
-  SkillManager& skills = *client.SkillManager;
-  const auto use = [&] { return skills.UseSkillByClassID(skill->ClassId()); };
+  // The zone may still be busy with the last one, too.
+  const auto use = [&] {
+    using enum GameCommon::UseSkillResult;
+    const auto result = client.SkillManager->UseSkillByClassID(skill->ClassId());
+    if ((result == Success || result == NotCancelable) && !SkillUsage::IsSkillCancelable(skill) &&
+        client.VirtualPlayerInput->CurrentInputMode() != VirtualInput::InputMode::AIMode)
+      client.SkillRequests->Postpone(skill->ClassId());
+  };
 
-  // The player aims some skills at the ground: the button's press starts it, and the release uses the skill.
   const bool isWaiting = skill->ActiveCondition == "groundwait", isGround = skill->ActiveCondition == "ground";
   const bool isAimed = isWaiting || (isGround && !client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode);
   if (pressed) {
     if (!isAimed) {
-      // The zone may still be busy with the last one, too.
-      using enum GameCommon::UseSkillResult;
-      const auto result = use();
-      if ((result == Success || result == NotCancelable) && !SkillUsage::IsSkillCancelable(skill) &&
-          client.VirtualPlayerInput->CurrentInputMode() != VirtualInput::InputMode::AIMode)
-        client.SkillRequests->Postpone(skill->ClassId());
-    } else if (!SkillUsage::IsAimingAtGroundSkill && skills.SkillInven.CanBeUseCurrentSkill(skill) == GameCommon::UseSkillResult::Success) {
-      SkillUsage::IsAimingAtGroundSkill = true;
-    } else if (client.Player->IsInAttack()) {
-      SkillUsage::IsAimingAtGroundSkill = false;
+      use();
+    } else if (!wasPressed) {
+      BeginToAim(client, *skill);
     }
   } else if (isWaiting && skill->ChannelingData &&
              skill->ChannelingData->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeatwait) {
@@ -121,10 +131,11 @@ void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
     if (client.Player->IsInAttack()) {
       ReqZoneCharacterCancelSkill(client, skill->Handle);
     } else {
-      use();
+      client.SkillManager->UseSkillByClassID(skill->ClassId());
     }
   } else if (isAimed) {
     if (SkillUsage::IsAimingAtGroundSkill) use();
+    if (isGround) SkillUsage::ResetAiming();  // also if it can't be used
   } else if (!isGround && SkillUsage::IsSkillCancelable(skill)) {
     ReqZoneCharacterCancelSkill(client, skill->Handle);
   }
@@ -143,8 +154,8 @@ void InitInput(Client& client) {
   });
   using enum ButtonType;
   for (const ButtonType skillButton : {Skill1, Skill2, Skill3, Skill4, Skill5})
-    input.GetButtonInput(skillButton)->OnPressed.SubscribeForever([&client](ButtonType button, bool, bool pressed) {
-      SkillBindFunc(client, button, pressed);
+    input.GetButtonInput(skillButton)->OnPressed.SubscribeForever([&client](ButtonType button, bool wasPressed, bool pressed) {
+      SkillBindFunc(client, button, wasPressed, pressed);
     });
 }
 

@@ -126,7 +126,7 @@ class State_MyPlayerAttack final : public State_FieldObjectAttack {
     skills.CurrentSkillInstance(skill);
     if (skills.ReservedSkill && skills.ReservedSkill->ClassName() == skill->ClassName()) skills.ReservedSkill = nullptr;
     if (skill->CooldownActivateType() == GameCommon::ECooldownActivateType::Start) skill->SetCooldownStamp(fo.LastAnimUsageTime);
-    SkillUsage::IsAimingAtGroundSkill = IsAimedAtGround(*skill);
+    if (IsAimedAtGround(*skill)) SkillUsage::IsAimingAtGroundSkill = true;  // else the player may be aiming the next one already
     State_FieldObjectAttack::OnStart(fo, previous);
   }
 

@@ -156,8 +156,18 @@ TEST(PlayerInput, AimedSkillsAreUsedWhenTheButtonIsLetGo) {
   field.client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode = false;
   EXPECT_EQ(field.Press(true), "");
   EXPECT_TRUE(SkillUsage::IsAimingAtGroundSkill);
+  EXPECT_EQ(field.Press(true), "");  // again in each frame
+  EXPECT_TRUE(SkillUsage::IsAimingAtGroundSkill);
   EXPECT_EQ(field.Press(false), "ATTACKSTART_NOTIFY ");
   EXPECT_FALSE(SkillUsage::IsAimingAtGroundSkill);
+
+  field.client.SkillRequests->EndWaits();
+  field.client.Clock->Advance(1);
+  field.skill->Set("ConsumeMP", 1000);
+  field.Press(true);
+  EXPECT_EQ(field.Press(false), "");
+  EXPECT_FALSE(SkillUsage::IsAimingAtGroundSkill) << "it would keep taps and the stick from the field";
+  field.skill->Set("ConsumeMP", 0);
 
   field.client.SkillRequests->EndWaits();
   field.client.Clock->Advance(1);

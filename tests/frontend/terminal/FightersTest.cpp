@@ -8,6 +8,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
+#include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
@@ -104,16 +105,20 @@ TEST_F(FightersTest, ATapInTheMiddleOfABlowIsNotLost) {
   Order(Format("spawnnpcat StrawDummy ({0},{1})", place.X, place.Y));
   const auto dummy = play->Nearest([](const ClientLib::FieldObject& fo) { return fo.ClassName() == "StrawDummy"; });
   ASSERT_TRUE(dummy);
-  ClickOnTarget(client, dummy);  // he strikes it again and again
-  play->Run(3);
-  for (int32_t i = 0; i < 10; ++i) {
-    play->Run(4 + i * 0.13);
-    skills.clear();
-    client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, true, kTouch);
-    play->Run(0.1);
-    client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, false, kTouch);
-    play->Run(2.5);
-    EXPECT_TRUE(skills.contains("Smash")) << i;
+  client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode = false;
+  for (const char* aim : {"target", "ground"}) {
+    client.SkillManager->FindSkillByClassName("Smash")->ActiveCondition = aim;
+    ClickOnTarget(client, dummy);  // he strikes it again and again
+    play->Run(3);
+    for (int32_t i = 0; i < 10; ++i) {
+      play->Run(4 + i * 0.13);
+      skills.clear();
+      client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, true, kTouch);
+      play->Run(0.1);
+      client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, false, kTouch);
+      play->Run(2.5);
+      EXPECT_TRUE(skills.contains("Smash")) << aim << ' ' << i;
+    }
   }
 }
 
