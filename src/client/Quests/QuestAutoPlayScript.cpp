@@ -226,11 +226,12 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
   static const OrderedSet<Str> kTriggerTypes{
       "UseSkill",  "LevelChanged", "KillZone",        "HaveItemCraft", "GatherItem",      "Kill",         "QuestClear", "Fusion",
       "EnterZone", "KillGroup",    "GatherQuestItem", "Enchant",       "GatherEquipItem", "HaveItemShop", "WarpRegion", "Trigger",
-      "HaveItem",  "EnterRegion",  "GatherStack",     "CollectStack",  "Transcendence"};
+      "HaveItem",  "EnterRegion",  "GatherStack",     "CollectStack",  "Transcendence",   "KillAny"};
   const Str type = QuestTypeOf(step);
-  if (type == "DialogShow" || (type == "EscortNpc" && client_.LocalServer())) {
+  const bool isEscort = type == "EscortNpc" || type == "ProtectNpc";
+  if (type == "DialogShow" || (isEscort && client_.LocalServer())) {
     OnClickProgressChecker(client_, step.IdSpace(), step.ClassId(), true);
-  } else if (type == "EscortNpc") {
+  } else if (isEscort) {
     if (client_.IsAuthorized()) PublicToLocal(client_);
   } else if (type == "OpenUI") {  // there is nobody to look at it
     ReqQuestClear_OpenUI(client_, step.ClassId());

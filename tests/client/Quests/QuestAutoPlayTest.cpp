@@ -89,7 +89,8 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="9" ClassName="alone" QuestType="Kill" PrivateChannelOnly="true"/>
                <class ClassId="10" ClassName="potions" QuestType="HaveItem" trigger="Potion_Healing_01_1" trigger_count="3" QuestExtend="more"/>
                <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/>
-               <class ClassId="12" ClassName="house" QuestType="OpenUI" MainQuest="true"/></idspace>)"} {
+               <class ClassId="12" ClassName="house" QuestType="OpenUI" MainQuest="true"/>
+               <class ClassId="13" ClassName="board" QuestType="KillAny" trigger_count="2"/></idspace>)"} {
     now = 1000;
     Util::RAND::Inst() = Util::Random(1);
     Util::Time::BootTimeSource = [] { return now; };
@@ -212,6 +213,12 @@ TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   script.AddWaitTime(5);
   script.AddWaitTime(1);
   EXPECT_EQ(After(4), "");
+}
+
+TEST_F(QuestAutoPlayTest, SetsOutForAnyBeast) {
+  Follow(13);
+  After(2);
+  EXPECT_TRUE(client.AutoPlay->IsFollowing());
 }
 
 TEST_F(QuestAutoPlayTest, AnswersDialogues) {
