@@ -50,6 +50,19 @@ bool IsFreeToCast(const FieldObject& player) {
   }
 }
 
+// The main target. If it has fallen or was left behind, somebody within the skill's reach; but one that is locked is never too far.
+Ptr<FieldObject> TargetFor(const Client& client, FieldObject& player, const SkillInstance& skill) {
+  const AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
+  const auto main = settings.EnableAutoTargeting ? client.Targets->Main() : nullptr;
+  if (!main || client.VirtualPlayerInput->CurrentInputMode() == InputMode::AIMode ||
+      !player.IsEffectiveByRelation(*main, skill.SkillTargetRelation))
+    return main;
+  const bool isFar = player.GetCurrentSkillAction(skill.MaxTargetRange(), LockRange(client), main) == FieldObject::SkillAction::Miss;
+  const bool isGivenUp = !main->IsAlive() || (isFar && !settings.TargetLock);
+  const auto other = isGivenUp ? player.GetSkillTarget(skill, player.LookDir()) : nullptr;
+  return other ? other : main;
+}
+
 void Aim(Vec2& direction, Vec2 way) {
   if (way != Vec2::zero) direction = way.Normalize();
 }
@@ -66,7 +79,7 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
     return false;
 
   const AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
-  auto target = settings.EnableAutoTargeting ? client.Targets->Main() : nullptr;
+  auto target = TargetFor(client, player, *skill);
   bool mayChase = true;
   if (target && !player.IsEffectiveByRelation(*target, skill->SkillTargetRelation)) {
     target = nullptr;

@@ -1,5 +1,6 @@
 #include "client/Session/PlayerRequests.h"
 
+#include "client/Control/AutoCombatSetting.h"
 #include "client/Control/Destination.h"
 #include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
@@ -34,7 +35,7 @@ bool RequestSkillUse(Client& client, Ptr<SkillInstance> skill, Vec2 castDir, int
   if (player->IsInAttack()) skill->ServeLastUsageTime = client.Clock->Now() + skill->LoopInterval();
 
   client.Targets->EndChase();
-  client.Targets->Choose(targetHandle);
+  if (targetHandle != 0 || !client.PlayerAutoCombatSetting->TargetLock) client.Targets->Choose(targetHandle);
   ReqZoneCharacterAttackStart(client, castDir, targetHandle, skill->Handle, skill->Position, player->Position());
   return true;
 }

@@ -9,6 +9,7 @@
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
+#include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/Combat.h"
@@ -101,6 +102,32 @@ TEST(SkillRequests, WhereASkillIsAimed) {
   field.client.Targets->Choose(2);
   field.settings.EnableAutoTargeting = false;
   EXPECT_EQ(field.Use(1), "0 at 0 0 to 1 0");
+}
+
+TEST(SkillRequests, WhoeverIsNearIsStruckWhereTheTargetIsLost) {
+  Fighting field;
+  field.settings.EnableAutoTargeting = field.settings.EnableSkillChase = true;
+  FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 2, 2, {0, 9}));
+  field.Enter(Info(EIdspace::Npc, 3, 2, {0, -2}));
+  const auto strike = [&](bool isLocked) {
+    field.settings.TargetLock = isLocked;
+    field.client.Targets->Choose(2);
+    return field.Use(1);
+  };
+  EXPECT_EQ(strike(true), "2 at 0 0 to 0 1");
+  EXPECT_EQ(strike(false), "3 at 0 0 to 0 -1");
+  wolf.Position({0, 2});
+  EXPECT_EQ(strike(false), "2 at 0 0 to 0 1");
+  wolf.Set("HP", 0);
+  EXPECT_EQ(strike(true), "3 at 0 0 to 0 -1");
+
+  // What is for the player himself leaves a locked target alone.
+  for (const bool isLocked : {true, false}) {
+    field.settings.TargetLock = isLocked;
+    field.client.Targets->Choose(3);
+    RequestSkillUse(field.client, field.skills.FindSkillByClassID(1), {1, 0}, 0);
+    EXPECT_EQ(field.client.Targets->MainHandle(), isLocked ? 3 : 0);
+  }
 }
 
 TEST(SkillRequests, WhenNoSkillIsCast) {
