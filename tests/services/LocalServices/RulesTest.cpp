@@ -539,6 +539,31 @@ TEST(LocalRules, BoxesGiveAllOrAChoiceOrOneByChance) {
   EXPECT_NE(game.Ask(CharItemUseAll{.ItemGuid = own(12, 5)}).Error, CharItemUseAll::Response::ErrorCode::Success);
 }
 
+// From level 5 on the refining panel warns that it may break.
+TEST(LocalRules, RefiningBreaksAWornOutThingOnlyAtHighLevels) {
+  using enum CharEquipItemReinforce::Response::ErrorCode;
+  const Data data{{"Item", "<category name='Weapon'><class ClassId='1' ClassName='Sword' Group='Weapon' Grade='1'/></category>"},
+                  {"ItemReinforceCost",
+                   "<class ClassId='100' ClassName='Durability' ReduceLevel='5'/><class ClassId='1' ClassName='W_N_R04' Probability='0'/>"
+                   "<class ClassId='2' ClassName='W_N_R05' Probability='0'/>"}};
+  Game game(data.Options());
+  const auto refine = [&game](int32_t level) {
+    const uint64_t guid = 100 + level;
+    game.With([&](Account& account) {
+      DbItemObject item;
+      item.Guid = guid, item.ClassId = 1, item.Idspace = "Item", item.Reinforce = level, item.Props = {{"Durability", 0}};
+      return account.Player().Items.Add(item);
+    });
+    return game.Ask(CharEquipItemReinforce{.ItemGuid = guid});
+  };
+  const auto kept = refine(4);
+  EXPECT_EQ(kept.Error, FailedRate);
+  ASSERT_TRUE(kept.MainItem);
+  EXPECT_EQ(kept.MainItem->Reinforce, 3);
+  EXPECT_EQ(kept.MainItem->Durability, 0);
+  EXPECT_EQ(refine(5).Error, Disassemble);
+}
+
 TEST(LocalRules, WhatIsWornMayStayWithItsWearer) {
   const Data data{{"Item",
                    "<class ClassId='1' ClassName='Sword'/><class ClassId='2' ClassName='Ring' BindType='character' BindWay='equip'/>"
