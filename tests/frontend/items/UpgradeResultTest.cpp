@@ -84,6 +84,22 @@ TEST_F(UpgradeResultTest, ShowsWhatIsLeftOfABrokenItem) {
   EXPECT_EQ(itemState().DisassembledItemInfo.classId, 0);
 }
 
+TEST_F(UpgradeResultTest, TellsWhatAFailureHasWornOff) {
+  tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1625" Text="Durability"/></idspace>)");
+  const struct {
+    int32_t Before, After;
+    const char* Line;
+  } cases[] = {{30, 29, "Durability 30 29"}, {1, 0, "Durability 1 0"}, {0, 0, "Durability 0 0"}};
+  for (const auto& [before, after, line] : cases) {
+    sword->Set("Durability", before);
+    ShowUpgradeResult(Upgrade::Reinforce, 7);
+    sword->Set("Durability", after);
+    itemState().rewardPopUpUI = RewardPopUpUI::SUCCES_RATE_FAIL;
+    Run(1.2f);
+    EXPECT_NE(Find("RewardItemInfo").Look().find(line), std::string::npos) << Find("RewardItemInfo").Look();
+  }
+}
+
 TEST_F(UpgradeResultTest, NeverStaysEmpty) {
   ShowUpgradeResult(Upgrade::Level, 7);
   itemState().rewardPopUpUI = RewardPopUpUI::FAIL;
