@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/Ui/Touch.h"
 #include "frontend/house/RoomMessages.h"
@@ -28,16 +29,26 @@ void RoomManager::ChangeTileCount(int32_t x, int32_t y, int32_t pillar) {
 void RoomManager::Update() {
   const float seconds = Time::deltaTime();
   const auto& touches = Touches::All();
-  if (touches.empty()) {
+  // A quick one has ended when it is first seen.
+  const bool wasKnown = std::exchange(isKnown_, !touches.empty() && touches.front().Phase != Touch::Is::Ended);
+  isNew_ = !touches.empty() && (!wasKnown || touches.front().Phase == Touch::Is::New);
+  if (touches.empty() || isNew_) {
     Camera.InitTouch();
-    isPressStarted_ = false;
+    isPressOnItem_ = false;
     if (Items.IsDragged()) {
       Items.Dragged(false);
       RoomProxy::FromRoomEvent(FromRoomMessage_ChangeItemDragMode{Items.CurrentHandle(), false});
     }
   }
-  // A touch that has closed a popup has no owner by now, but it began at that popup.
-  if (!touches.empty() && touches.front().Phase == Touch::Is::New) isTouched_ = !touches.front().Began && !touches.front().Over();
+  if (isNew_) {
+    const Vector2 start = touches.front().Start;
+    // A touch that has closed a popup has no owner by now, but it began at that popup.
+    isTouched_ = !touches.front().Began && !Touches::Under(start);
+    // Before the camera goes on: the player has touched what he saw.
+    float distance = INFINITY;
+    isPressOnItem_ = IsTouched() && Can.enableItemDragMode && Items.IsDeploying() &&
+                     Items.PickItem(Camera.mainCamera->RayAt(start), distance);
+  }
   Camera.Step(seconds);
   if (IsTouched() && !touches.empty() && !Camera.IsMoved()) CheckPick(touches.front());
   if (touches.empty() || touches.front().Phase == Touch::Is::Ended) isTouched_ = false;
@@ -54,7 +65,7 @@ void RoomManager::CheckPick(const Touch& touch) {
   const bool hadItem = static_cast<bool>(Items.Current());
 
   if (Can.enableItemSelect && !Items.IsDeploying()) {
-    if (touch.Phase == Touch::Is::New && Can.enableItemDeployment) Can.enableItemSelectDelay = false;
+    if (isNew_ && Can.enableItemDeployment) Can.enableItemSelectDelay = false;
     if (item && toItem < toActor) {
       if (!isReleased)
         PressItem(*item);
@@ -66,7 +77,7 @@ void RoomManager::CheckPick(const Touch& touch) {
   }
   if (isReleased && !Items.Current()) Items.PressItem(nullptr);
   if (Items.IsDeploying()) {
-    if (Can.enableItemDeployment) DragItem(touch, ray, static_cast<bool>(item));
+    if (Can.enableItemDeployment) DragItem(touch, ray);
     return;
   }
   if (!isReleased || (toActor >= toItem && Items.Current())) return;
@@ -90,19 +101,18 @@ void RoomManager::PressItem(RoomItem& item) {
     RoomProxy::FromRoomEvent(FromRoomMessage_ChangeItemDragMode{Items.CurrentHandle(), true});
     Items.SelectItem(&item);
     Items.Deploying(true);
+    isPressOnItem_ = true;
   }
 }
 
-void RoomManager::DragItem(const Touch& touch, const Ray& ray, bool isOnItem) {
-  if (touch.Phase == Touch::Is::Ended) return Items.PickTileForItem(ray);
-  if (!Can.enableItemDragMode) return;
-  if (!std::exchange(isPressStarted_, true)) return void(isPressOnItem_ = isOnItem);  // a quick finger is beyond it by the next frame
+void RoomManager::DragItem(const Touch& touch, const Ray& ray) {
+  const bool isReleased = touch.Phase == Touch::Is::Ended;
   const auto tell = [this](bool isOn) { RoomProxy::FromRoomEvent(FromRoomMessage_ChangeItemDragMode{Items.CurrentHandle(), isOn}); };
-  if (!Items.IsDragged()) {
-    if (!isPressOnItem_) return tell(false);
+  if (isPressOnItem_ && !Items.IsDragged() && (isReleased ? touch.IsMoved : !isNew_)) {
     Items.Dragged(true);
     tell(true);
   }
-  Items.PickTileForItem(ray);
-  Camera.Pan(touch.Place, Time::deltaTime());
+  if (isReleased || Items.IsDragged()) Items.PickTileForItem(ray);
+  if (isReleased || isNew_ || !Can.enableItemDragMode) return;
+  Items.IsDragged() ? Camera.Pan(touch.Place, Time::deltaTime()) : tell(false);
 }

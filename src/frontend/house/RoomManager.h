@@ -36,7 +36,7 @@ class RoomManager final : public engine::Component {
   bool IsTouched() const { return enableTouch && isTouched_; }  // itself, and not a screen over it
 
   // It began on the piece that is being placed, and is meant for that.
-  bool IsPressOnItem() const { return isPressStarted_ && isPressOnItem_; }
+  bool IsPressOnItem() const { return isPressOnItem_; }
 
   void ChangeTileCount(int32_t x, int32_t y, int32_t pillar);
 
@@ -48,7 +48,8 @@ class RoomManager final : public engine::Component {
   void OnDestroy() override;
   void CheckPick(const engine::Touch& touch);
   void PressItem(RoomItem& item);
-  void DragItem(const engine::Touch& touch, const engine::Ray& ray, bool isOnItem);
+  void DragItem(const engine::Touch& touch, const engine::Ray& ray);
 
-  bool isPressStarted_ = false, isPressOnItem_ = false, isTouched_ = false;
+  bool isKnown_ = false, isNew_ = false;  // the first finger: since the last frame, and in this one
+  bool isPressOnItem_ = false, isTouched_ = false;
 };

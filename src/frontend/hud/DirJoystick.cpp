@@ -112,9 +112,9 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
   // Placed by the finger, it comes wherever that touches the field, but not onto agents, which can be touched themselves.
   bool BeginsHere(const Touch& touch) {
     if (touch.Began) return touch.Began.get() == &Btn_Hold->Object();
-    if (!IsDynamic() || GameManager::IsDirJoystickActivated || ClientLib::SkillUsage::IsAimingAtGroundSkill || IsOverAgent(touch.Place))
+    if (!IsDynamic() || GameManager::IsDirJoystickActivated || ClientLib::SkillUsage::IsAimingAtGroundSkill || IsOverAgent(touch.Start))
       return false;
-    Object().Position(engine::Root::Window().ToWorld({touch.Place.x, touch.Place.y, 0}));
+    Object().Position(engine::Root::Window().ToWorld({touch.Start.x, touch.Start.y, 0}));
     return true;
   }
 

@@ -165,18 +165,20 @@ TEST_F(RoomTest, AnewPieceIsPlacedWhereNothingStands) {
   EXPECT_EQ((AStar::Coordinate{chair->x, chair->y}), (AStar::Coordinate{9, 9}));
   EXPECT_TRUE(fits());
   EXPECT_EQ(color(), RoomManager::selectedColor);
-  // Also where frames are slow, and the finger is on its way by the next one.
-  Touches::Begin(touch({9, 9}));
-  engine::Scene::RunFrame(.2f);
-  for (const int32_t x : {10, 12}) {
-    Touches::Move(touch({x, 9}));
-    engine::Scene::RunFrame(.2f);
+  // Also where frames are slow: in the frame after its first one the finger is on its way, in its first one already, or it is up again.
+  for (const int32_t frames : {3, 2, 1}) {
+    const AStar::Coordinate from{chair->x, chair->y}, to{from.X == 9 ? 12 : 9, 9};
+    Touches::Begin(touch(from));
+    if (frames == 3) engine::Scene::RunFrame(.2f);
+    Touches::Move(touch(to));
+    if (frames > 1) engine::Scene::RunFrame(.2f);
+    Touches::End();
+    Wait(.2f);
+    EXPECT_EQ((AStar::Coordinate{chair->x, chair->y}), to) << frames;
+    EXPECT_FALSE(room.Items.IsDragged());
   }
-  Touches::End();
-  Wait(.2f);
-  EXPECT_EQ((AStar::Coordinate{chair->x, chair->y}), (AStar::Coordinate{12, 9}));
   EXPECT_EQ(Tell(ToRoomMessage_CompleteDeployment{}), "not placing;none selected;");
-  EXPECT_FALSE(room.Grid.CheckMovable({12, 9}));
+  EXPECT_FALSE(room.Grid.CheckMovable({chair->x, 9}));
   EXPECT_EQ(chair->go->Position().y, 0);
 }
 
