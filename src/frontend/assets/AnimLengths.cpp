@@ -4,13 +4,20 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/NameSource.h"
 #include "data/IES/TryGet.h"
+#include "engine/Assets/Library.h"
 #include "engine/Figures/Controllers.h"
+#include "engine/Figures/Moves.h"
 
 namespace {
 
+// What a table doesn't say lasts as long as people take for it. Machines, which don't stand, take a second.
 float LengthOf(std::string_view controller, std::string_view state) {
   const auto row = IES::IESTableManager::TryGetClass("AnimList", controller);  // furniture has none
-  return row ? static_cast<float>(row->GetOrDefault(Str(Format("length_{0}", state)))) : 0;
+  const Str column = Format("length_{0}", state);
+  if (!row || row->ContainsKey(column) || !row->ContainsKey("length_std")) return row ? static_cast<float>(row->GetOrDefault(column)) : 0;
+  static const engine::art::Skeleton& person = engine::art::Library::OfTheGame().GetSkeleton("person");
+  const engine::art::Move* move = engine::art::Moves::OfTheGame().FindInName(person, state);
+  return move ? move->Seconds : 0;
 }
 const IES::NameSource kLengths("animation", [](std::string_view, std::string_view column) { return column.starts_with("length_"); });
 [[maybe_unused]] const bool isSet = (engine::LengthOfState = LengthOf, true);
