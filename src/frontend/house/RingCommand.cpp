@@ -224,7 +224,7 @@ void UIElement_BarrackRingCommandView::Place(uint64_t guid, const DeployInfo& pl
        })
       .Catch(IfAlive([this, isBought](const std::exception& error) {
         Logger::Log::Error(kLogger, "WebReqFurniturePlacement - {0}", error.what());
-        if (!isBought) return;
+        if (!isBought) return Toast(Text(2039));
         // It is in the inventory now.
         Drop();
         Close();
@@ -279,6 +279,10 @@ void UIElement_BarrackRingCommandView::OnClick_Collect() {
        [this, guids](const BarrackInteriorPlacementOrWithdrawResponse& answer) {
          if (answer.result == BarrackInteriorPlacementOrWithdrawResponse::ResultCode::Ok)
            return SendTo("UIWindow_BarrackMain", UIEvent_CollectSelectedItem{guids});
-         Logger::Log::Error(kLogger, "WebReqFurnitureWithdraw - {0}", EnumName(answer.result));
-       });
+         throw Error(EnumName(answer.result));
+       })
+      .Catch(IfAlive([](const std::exception& error) {
+        Logger::Log::Error(kLogger, "WebReqFurnitureWithdraw - {0}", error.what());
+        Toast(Text(1130));
+      }));
 }

@@ -99,7 +99,9 @@ void UIWindow_BarrackVisit::On(const UIEvent_BarrackVisit& event) {
     if (IsOpen()) Arrive(house);
   }).Catch(IfAlive([this](const std::exception& error) {
     Logger::Log::Error(kLogger, "visit - {0}", error.what());
-    if (IsOpen()) Broadcast(UIEvent_BarrackMode{EMode::Mine});
+    if (!IsOpen()) return;
+    Broadcast(UIEvent_BarrackMode{EMode::Mine});
+    Toast(Text(1121));
   }));
 }
 
