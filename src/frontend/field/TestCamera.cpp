@@ -12,6 +12,7 @@
 #include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Light.h"
 #include "engine/Layers.h"
+#include "engine/Sound/Mixer.h"
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/effects/CameraShakeManager.h"
@@ -125,6 +126,8 @@ void TestCamera::Awake() {
   Angles = kView;
   Object().Rotation(TurnOf(Angles));
 }
+
+void TestCamera::OnDestroy() { Mixer::Forget(kEars); }
 
 void TestCamera::SetTarget(Agent& agent) {
   player_ = &agent.Object();

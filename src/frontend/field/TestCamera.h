@@ -64,6 +64,7 @@ class TestCamera final : public engine::Component {
 
  private:
   void Awake() override;
+  void OnDestroy() override;
   void Update() override;
   void LateUpdate() override;
   void CheckZoom();

@@ -6,6 +6,7 @@
 #include "engine/Curves.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Light.h"
+#include "engine/Sound/Mixer.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/field/TestCamera.h"
@@ -116,6 +117,7 @@ class Rig final : public Component {
     Eye->Background = Surroundings::Now.Sky;
     if (PELBRINZelkor::RuntimeManager::IsInitialized()) PELBRINZelkor::RuntimeManager::SetListenerLocation(kEars, *Looks);
   }
+  void OnDestroy() override { Mixer::Forget(kEars); }  // else all that is to be heard anywhere would sound from there
 
   std::optional<Going> ways_[3];
   Vector3 speed_;  // of the camera that follows
