@@ -32,35 +32,39 @@ void SetRankUpCost(FellowItem& fellow) {
   fellow.RankUpCost(count);
 }
 
+Seq<Str> AbilitiesAt(const IES::IESClass& fellow, int32_t rank) {
+  Seq<Str> names(empty);
+  for (const auto& [name, needed] : IES::GetStringIntDictionary(fellow, "Abilities")) {
+    if (needed > rank) break;
+    names.Add(name);
+  }
+  return names;
+}
+
 void RecalcStatus(FellowItem& fellow) {
   fellow.Status.clear();
-  const auto base = FindRow("FellowStatus", "Fellow_BaseStatus", "CharLevel", fellow.Level());
-  if (base) {
-    const Str category = fellow.BaseClass->GetStringOrDefault("StatusCategoryName");
-    for (const auto& [name, value] : base->Properties()) {
-      const std::string_view stat = name.Text();
-      if (stat == "ClassId" || stat == "CharLevel") continue;
-      fellow.Status[stat] = PureFormula::Pure::GetFellowStatus(category, fellow.Rank(), fellow.Level(), stat);
-    }
-  }
-  for (const Str& name : fellow.Abilities()) {
-    const auto ability = GetClass("Ability", name);
-    if (!ability || ability->Category() != "Fellow_Common") continue;
-    if (double* stat = fellow.Status.Find(ability->GetStringOrDefault("MulStatusName")))
-      *stat = std::ceil((1 + ability->GetIntOrDefault("BaseStatusValue") * 0.01) * *stat);
-  }
+  if (const auto base = FindRow("FellowStatus", "Fellow_BaseStatus", "CharLevel", fellow.Level()))
+    for (const auto& [name, value] : base->Properties())
+      if (const std::string_view stat = name.Text(); stat != "ClassId" && stat != "CharLevel")
+        fellow.Status[stat] = FellowStatAt(*fellow.BaseClass, fellow.Rank(), fellow.Level(), stat);
   fellow.OnPropertyChanged("Status");
 }
 
 }  // namespace
 
-Seq<Str> FellowItem::Abilities() const {
-  Seq<Str> names(empty);
-  for (const auto& [name, rank] : IES::GetStringIntDictionary(*BaseClass, "Abilities")) {
-    if (rank > rank_) break;
-    names.Add(name);
+Seq<Str> FellowItem::Abilities() const { return AbilitiesAt(*BaseClass, rank_); }
+
+double FellowStatAt(const IES::IESClass& fellow, int32_t rank, int32_t level, std::string_view stat) {
+  const double base = PureFormula::Pure::GetFellowStatus(fellow.GetStringOrDefault("StatusCategoryName"), rank, level, stat);
+  int32_t percent = 0;
+  for (const Str& name : AbilitiesAt(fellow, rank)) {
+    const auto ability = GetClass("Ability", name);
+    // A fellow knows each ability in its first level.
+    if (ability && (ability->Category() == "Fellow_Common" || ability->GetStringOrDefault("Script") == "MulStatus") &&
+        ability->GetStringOrDefault("MulStatusName") == stat)
+      percent += ability->GetIntOrDefault("BaseStatusValue") + ability->GetIntOrDefault("MulStatusValuePerLevel");
   }
-  return names;
+  return percent == 0 ? base : std::ceil((1 + percent * 0.01) * base);
 }
 
 int32_t FellowItem::StaminaAt(DateTime now) const {

@@ -2,6 +2,8 @@
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
+#include "client/Session/Client.h"
+#include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Follower.h"
 #include "frontend/field/FieldObjectGenerator.h"
@@ -9,6 +11,12 @@
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/Partners.h"
 #include "tests/support/Game.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace {
 
@@ -169,6 +177,28 @@ TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
   AgentOf(fellow->FOHandle);
   const std::string wish = Format("UISlot_Emoticon>Fellow>ExperienceUp>{0}", fellow->FOHandle);
   EXPECT_TRUE(Reads(Partners(wish.c_str()), {"Shieldbearer", "Level up", "icon_recipe 2"}));
+}
+
+// His abilities help him there, too.
+TEST_F(PartnerScreenTest, AFellowIsAsStrongAsHisPageSays) {
+  constexpr int32_t kWat = 28001, kYlva = 28003;
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    account.Family.FamilyFellows = {{.ClassId = kWat, .Level = 1, .Rank = 1, .Stamina = 100},
+                                    {.ClassId = kYlva, .Level = 3, .Rank = 2, .Stamina = 100}};
+  });
+  Begin({});
+  EXPECT_TRUE(Reads(Partners("Fellow>Wat"), {"Health 173"}));
+  const auto& fellows = *client.FamilyData->Fellows;
+  const auto& engine = static_cast<const ZoneServerLib::GameEngine&>(*client.LocalServer()->GetEngine());
+  for (const int32_t id : {kWat, kYlva}) {
+    ReqFellowSummon(client, id);
+    play->WaitUntil("fellow", [&] { return fellows.EquipFellowId() == id && fellows.EquipFellowHandle() != 0; });
+    const auto inField = engine.ClientMng().Clients()[0]->Player()->CurrentMap()->GetFieldObject(fellows.EquipFellowHandle());
+    ASSERT_TRUE(inField);
+    for (const char* stat : {"MaxHP", "AttackPower", "Defense", "Accuracy", "Dodge", "CriticalHit"})
+      EXPECT_EQ(*fellows.GetFellowData(id)->Status.Find(stat), inField->Get(Sym(stat))) << id << " " << stat;
+    play->Run(1);
+  }
 }
 
 TEST_F(PartnerScreenTest, ATiredFellowEats) {
