@@ -230,9 +230,9 @@ struct UIElement_FellowRecruitmentView final : Follows<UIElement, FellowRecruitm
     // "Wizard_2" is a wizard.
     const std::string_view name = fellow->ClassName().view();
     const auto job = IES::IESTableManager::TryGetClass("Job", name.substr(0, name.find('_')));
-    SetActive(Texture_JobIcon, static_cast<bool>(job));
     SetLabelText(UILabel_FellowJobName, job ? IES::GetName(*job) : fellow->GetStringOrDefault("JobName"));
-    if (job) SetItemIcon(*job, Texture_JobIcon);
+    job ? SetItemIcon(*job, Texture_JobIcon)
+        : RequestTexture(fellow->GetStringOrDefault("JobTexturePath"), fellow->GetStringOrDefault("JobIcon"), Texture_JobIcon);
     ShowActor(ModelView, *this, *fellow);
   }
   void ShowSkills() {
