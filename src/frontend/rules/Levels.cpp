@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Format.h"
-#include "client/Account/Character.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -11,7 +10,6 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/kit/View.h"
 #include "rules/PureFormula/IESCache.h"
 #include "rules/PureFormula/Pure.h"
@@ -70,11 +68,4 @@ int32_t GetTotalVidaruExp(int32_t grade, int32_t level) {
 }
 bool IsVidaruMaxLevel(int32_t exp, int32_t grade) {
   return GetVidaruLevel(exp, grade) >= PureFormula::IESCache::VidaruCache(GetTable("MaxLevelLimit")).MaxLevel;
-}
-
-Dict<Str, int32_t> GetNextAcquisitionItem() {
-  const auto next = static_cast<int32_t>(client().Character->Jobs().size()) + 1;
-  for (const auto& row : IES::IESTableManager::GetByCategory("JobAcquire", "default"))
-    if (row->GetIntOrDefault("NextJobCount") == next) return IES::GetStringIntDictionary(*row, "ReqItems");
-  return Dict<Str, int32_t>{empty};
 }

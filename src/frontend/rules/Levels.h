@@ -2,7 +2,6 @@
 // "FamilyExp", "FellowExp", "CompanionExp", "JobExp1" ... A level without a row counts as 0.
 #pragma once
 
-#include "base/Dict.h"
 #include "base/Str.h"
 #include "data/IES/Fwd.h"
 
@@ -39,6 +38,3 @@ int32_t GetVidaruLevel(int32_t exp, int32_t grade);
 int32_t GetCurrentVidaruExp(int32_t grade, int32_t level, int32_t exp);
 int32_t GetTotalVidaruExp(int32_t grade, int32_t level);
 bool IsVidaruMaxLevel(int32_t exp, int32_t grade);
-
-// The price of the next job: class names of items, and how many. Empty if there is none to come.
-Dict<Str, int32_t> GetNextAcquisitionItem();

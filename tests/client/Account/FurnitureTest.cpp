@@ -187,7 +187,7 @@ TEST(FellowInventoryTest, FellowsKnowTheirStatsAndRanks) {
   fellows.Update({12, 100, 5, 2, 50, true, false}, 0);
   EXPECT_EQ(changed, "Rank Locked RankUpCost Status ");
   EXPECT_EQ(rook->Abilities(), (Seq<Str>{"A", "B"}));  // not D, which comes behind one that is locked
-  EXPECT_EQ(*rook->Status.Find("Speed"), 122);          // as in the zone, where abilities add up
+  EXPECT_EQ(*rook->Status.Find("Speed"), 122);         // as in the zone, where abilities add up
   family.FamilyItems->Update(40, 3);
   EXPECT_EQ(RankUpItemCount(family, *rook), 3);
   EXPECT_EQ(told, "Load0 Update12 ");

@@ -95,6 +95,15 @@ TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
   Find("JobAcquisitionPopup").Click("Acquisition");
   play->WaitUntil("the job", [&] { return client.Player->JobName() == "Duelist"; });
   EXPECT_EQ(client.Character->Jobs().size(), 2u);
+  // A third one asks for more than a letter.
+  popups.Take();
+  Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row("Warden").Click("Tab");
+  board.Click("ChangeJob");
+  const auto offer = Find("JobAcquisitionPopup");
+  EXPECT_NE(offer.Look().find("[FF4545]Hero Lv.6[-]"), std::string::npos) << offer.Look();
+  offer.Click("Acquisition");
+  EXPECT_EQ(popups.Take(), "You need Hero Lv.6\n");
+  offer.Click("CloseSelf");
   // Innate abilities stay, and the job brings one of its own.
   for (const char* innate : {"Training", "Reflexes"}) EXPECT_EQ(Level(innate), 1) << innate;
   // And back.
