@@ -4,11 +4,11 @@
 #include "engine/Tween.h"
 #include "engine/Wait.h"
 #include "foundation/Logger/Log.h"
-#include "frontend/assets/Icons.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/movies/MovieWindows.h"
 #include "frontend/sound/SoundManager.h"
+#include "frontend/system/Vista.h"
 #include "frontend/widgets/ActorView.h"
 
 namespace {
@@ -36,7 +36,7 @@ struct UIElement_FellowStoryBoardView final : UIElement, Hears<StoryMessage> {
     SetLabelText(UILabel_FellowStory, story ? story->GetStringOrDefault("Story") : "");
     const Str picture = story ? story->GetStringOrDefault("TexturePath") : "";
     SetActive(Texture_FellowBackGround, !picture.empty());
-    if (!picture.empty()) SetIcon(Texture_FellowBackGround, picture);
+    if (!picture.empty()) ShowPage(*Texture_FellowBackGround, picture);
     ShowActor(ModelView, *this, *partner_);
     ScrollView_Story->ToStart();
   }
