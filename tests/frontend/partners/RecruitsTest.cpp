@@ -1,4 +1,6 @@
 // Who may join the family, and how the player hears of it.
+#include <regex>
+
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -53,10 +55,12 @@ TEST_F(RecruitsTest, OneOfTheLetterJoins) {
   screen.Click("btn_fellowRecruitment");
   play->WaitUntil("the fellow", [&] { return !!client.FamilyData->Fellows->GetFellowData(10103); });
   EXPECT_FALSE(client.FamilyData->Fellows->GetFellowData(10102));
-  play->WaitUntil("the news", [] {
+  std::string news;
+  play->WaitUntil("the news", [&] {
     const auto popup = engine::Scene::Find("PartnerRewardPopup");
-    return popup && Tests::Seen(*popup).Look().find("Has a tea for everything.") != std::string::npos;
+    return popup && (news = Tests::Seen(*popup).Look()).find("Has a tea for everything.") != std::string::npos;
   });
+  EXPECT_TRUE(std::regex_search(news, std::regex("Light.* hits.*Shadow.* harder"))) << news;
 }
 
 TEST_F(RecruitsTest, TheCountessFollowsHerHalter) {
