@@ -9,6 +9,7 @@
 #include "foundation/Util/RAND.h"
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/house/RoomCustomizer.h"
+#include "frontend/sound/RuntimeManager.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/MainScene.h"
 #include "tests/support/Tables.h"
@@ -67,8 +68,10 @@ struct RoomTest : testing::Test {
         <class ClassId="3" ClassName="Box" Width="1" Height="1" Depth="1" Layer="1"/>
         <class ClassId="4" ClassName="Stand" Prefab="weapon_stand" Width="3" Height="2" Depth="2" Layer="1"/></idspace>)xml",
       R"xml(<idspace id="CustomizeRoomItemInteraction"><category name="Chair">
-        <class ClassId="1" ClassName="Sit" Range1="[0]" Angle="180" Point="(0,0)" Height="1" Time="2" Animation="sit"/></category></idspace>)xml",
-      R"xml(<idspace id="CustomizeRoomItemInteractEvent"/>)xml",
+        <class ClassId="1" ClassName="Sit" Range1="[0]" Angle="180" Point="(0,0)" Height="1" Time="2" Animation="sit"
+          EventGroup="{Creaks}"/></category></idspace>)xml",
+      R"xml(<idspace id="CustomizeRoomItemInteractEvent"><category name="Chair"><subcategory name="Creaks">
+        <class ClassId="1" ClassName="Creak" Type="Sound" Time="1" Name="creak"/></subcategory></category></idspace>)xml",
       R"xml(<idspace id="CustomizeRoomSurface">
         <category name="Floor"><class ClassId="1" ClassName="Boards" Prefab="room_floor"/></category>
         <category name="FloorTile"><class ClassId="2" ClassName="Oak" Texture="planks" TextureColor="(1,0.5,0)"/>
@@ -218,6 +221,9 @@ TEST_F(RoomTest, ThePictureStaysWhenTheHeroStrolls) {
 }
 
 TEST_F(RoomTest, AHeroSitsDownAndGetsUpAgain) {
+  engine::Asset sounds;
+  sounds.Name = "chairs", sounds.Bytes = "event:/se/creak bus:/se 1";
+  PELBRINZelkor::RuntimeManager::LoadBank(sounds);
   Load({{1, "Chair", 5, 5}});
   const int32_t hero = AddActor(5, 9);
   room.Items.SelectItem(room.Items.FindItem(ear.Handles[1]));
@@ -231,6 +237,7 @@ TEST_F(RoomTest, AHeroSitsDownAndGetsUpAgain) {
   EXPECT_EQ(actor->angle, 360);
   EXPECT_TRUE(Item(1).IsInteracting());
   EXPECT_EQ(Wait(5), Format("{0} Exit 0;{0} End -1;", hero));
+  EXPECT_EQ(main.Played(), "creak");
   EXPECT_EQ(actor->at, (AStar::Coordinate{5, 6}));
   EXPECT_EQ(actor->go->Position().y, 0);
   EXPECT_FALSE(Item(1).IsInteracting());
