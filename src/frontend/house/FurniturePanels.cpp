@@ -252,6 +252,7 @@ struct UIElement_BarrackFurnitureWithdrawView final : UIElement, Hears<RoomToCle
            for (const uint64_t guid : pieces)
              if (!hasFailed && !answer.Errors.contains(guid)) gone.Add(guid);
            SendTo("UIWindow_BarrackMain", UIEvent_CollectSelectedItem{gone});
+           if (gone.size() < pieces.size()) Toast(Text(1130));
            Close();
          });
   }

@@ -115,6 +115,14 @@ TEST_F(HouseLifeTest, SaysWhoIsAtWorkAndHarvestsAllAtOnce) {
   Element("ProgressionView").Row("Grain").Click("OnClickButton");
   play->WaitUntil("the harvest", [&] { return client.FamilyData->FamilyItems->GetCount(kWheat) > before; });
   EXPECT_EQ(client.FamilyData->FamilyItems->GetCount(kWheat), before + 2);
+
+  // Only here it looks ripe again.
+  for (const uint64_t field : fields) inventory.GetByGuid(field)->AsProduct()->ProductFlowTime = DateTime::UtcNow().AddSeconds(-kRipe);
+  Look("ProgressionView");
+  popups.Take();
+  Element("ProgressionView").Row("Grain").Click("OnClickButton");
+  play->Run(0.5);
+  EXPECT_TRUE(Has(popups.Take(), "couldn't be taken"));
 }
 
 TEST_F(HouseLifeTest, ImprovesFurniture) {
