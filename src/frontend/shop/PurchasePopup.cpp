@@ -40,7 +40,7 @@ struct UIElement_PurchasePopup final : SystemPopup {
     SetLabelText(Label_ExtraMsg, isShort ? Str("") : Text(1909));
     buy_ = isShort ? Func<void()>() : purchase.Buy;
     SetActive(Btn_Yes, !isShort);
-    Btn_No->LocalPosition.x = isShort ? 0 : besideYes_;  // alone it stands in the middle
+    Btn_No->LocalPosition.x = isShort ? 0 : -Btn_Yes->LocalPosition.x;  // alone it stands in the middle
     Show();
   }
   // The action may open another one.
@@ -54,11 +54,9 @@ struct UIElement_PurchasePopup final : SystemPopup {
   ACTIONS(OnClick_Yes, OnClick_No)
 
  private:
-  void Awake() override { besideYes_ = Btn_No->LocalPosition.x; }
   void OnHidden() override { buy_ = {}; }
 
   Func<void()> buy_;
-  float besideYes_ = 0;
 };
 
 }  // namespace
