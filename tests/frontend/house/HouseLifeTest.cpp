@@ -144,6 +144,15 @@ TEST_F(HouseLifeTest, ImprovesFurniture) {
   EXPECT_TRUE(Has(Look("BarrackFurnitureLevelupResultPopup"), "Task Board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2"));
 }
 
+TEST_F(HouseLifeTest, TellsOfFurnitureOnceItIsInItsPlace) {
+  int32_t wall = 0;
+  const auto heard = inventory.OnFurnituresChanged.Subscribe([&](auto, uint64_t guid) {
+    if (const auto piece = inventory.GetByGuid(guid); piece && piece->IsInBarrack()) wall = piece->Wall;
+  });
+  Place(41);
+  EXPECT_EQ(wall, -1);
+}
+
 TEST_F(HouseLifeTest, KnowsWhoLivesWhere) {
   Show("BarrackMainPartnerPopUp");
   Look("BarrackMainPartnerPopUp");
