@@ -1,4 +1,4 @@
-// Whether to pay with TP. It tells what will be left, or that it isn't enough; then there is nothing to say yes to.
+// Whether to pay with TP. It tells what will be left, or that it isn't enough; then "Yes" asks the service all the same, which refuses.
 #include <algorithm>
 
 #include "client/Account/FamilyInfo.h"
@@ -20,10 +20,10 @@ Str Change(int64_t before, int64_t after) {
 struct UIElement_PurchasePopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "PurchasePopup", .Depth = 2249};
   Use<Label> Label_BonusTP, Label_TP, Label_ConfirmMsg, Label_ExtraMsg;
-  Use<GameObject> Btn_Yes, Btn_No;
-  FIELDS(Label_BonusTP, Label_TP, Label_ConfirmMsg, Label_ExtraMsg, Btn_Yes, Btn_No)
+  FIELDS(Label_BonusTP, Label_TP, Label_ConfirmMsg, Label_ExtraMsg)
 
   void Init(const Purchase& purchase) {
+    buy_ = purchase.Buy;
     const int64_t paid = client().FamilyData->Tp, bonus = client().FamilyData->BonusTp;
     const bool isPaidOnly = purchase.PaidTp > 0 && purchase.Tp == 0;
     const int64_t paidLeft = paid - purchase.PaidTp + std::min<int64_t>(bonus - purchase.Tp, 0);
@@ -37,10 +37,7 @@ struct UIElement_PurchasePopup final : SystemPopup {
     const bool hasName = !purchase.ItemName.empty();
     const Str message = hasName ? Text(isPaidOnly ? 2085 : 2045, price, purchase.ItemName) : purchase.Message;
     SetLabelText(Label_ConfirmMsg, isShort ? AppendColor(Text(hasName && isPaidOnly ? 2142 : 26), LabelColorType::LightRed) : message);
-    SetLabelText(Label_ExtraMsg, isShort ? Str("") : Text(1909));
-    buy_ = isShort ? Func<void()>() : purchase.Buy;
-    SetActive(Btn_Yes, !isShort);
-    Btn_No->LocalPosition.x = isShort ? 0 : -Btn_Yes->LocalPosition.x;  // alone it stands in the middle
+    SetLabelText(Label_ExtraMsg, Text(1909));
     Show();
   }
   // The action may open another one.

@@ -32,21 +32,19 @@ TEST_F(GoodsPopupsTest, APurchaseTellsWhatWillBeLeft) {
     Purchase purchase;
     const char* look;
   };
-  const Case kCases[] = {
-      {900, 300, {.Tp = 500, .ItemName = "Hat"}, "300  >  [red]0[-] 900  >  [red]700[-] 500 TP for Hat? Sure? [Yes] [No]"},
-      {900, 300, {.Tp = 200, .Message = "Buy?"}, "300  >  [red]100[-] 900 Buy? Sure? [Yes] [No]"},
-      {100, 300, {.PaidTp = 100, .ItemName = "Hat"}, "[747474]300 100  >  [red]0[-] 100 paid TP for Hat? Sure? [Yes] [No]"},
-      {99, 300, {.PaidTp = 100, .ItemName = "Hat"}, "[747474]300 [red]99[-] [red]Too few paid TP.[-] [No]"},
-      {200, 50, {.PaidTp = 200, .Tp = 100, .Message = "All?"}, "[red]50[-] [red]200[-] [red]Too few TP.[-] [No]"},
-      {0, 0, {.Message = "Free?"}, "0 0 Free? Sure? [Yes] [No]"}};
+  const Case kCases[] = {{900, 300, {.Tp = 500, .ItemName = "Hat"}, "300  >  [red]0[-] 900  >  [red]700[-] 500 TP for Hat?"},
+                         {900, 300, {.Tp = 200, .Message = "Buy?"}, "300  >  [red]100[-] 900 Buy?"},
+                         {100, 300, {.PaidTp = 100, .ItemName = "Hat"}, "[747474]300 100  >  [red]0[-] 100 paid TP for Hat?"},
+                         {99, 300, {.PaidTp = 100, .ItemName = "Hat"}, "[747474]300 [red]99[-] [red]Too few paid TP.[-]"},
+                         {200, 50, {.PaidTp = 200, .Tp = 100, .Message = "All?"}, "[red]50[-] [red]200[-] [red]Too few TP.[-]"},
+                         {0, 0, {.Message = "Free?"}, "0 0 Free?"}};
   for (const auto& [paid, bonus, purchase, look] : kCases) {
     client.FamilyData->Tp = paid;
     client.FamilyData->BonusTp = bonus;
     AskToBuy(purchase);
-    EXPECT_EQ(Find("PurchasePopup").Look(), look);
+    EXPECT_EQ(Find("PurchasePopup").Look(), Format("{0} Sure? [Yes] [No]", look));
   }
   int32_t bought = 0;
-  client.FamilyData->BonusTp = 1;
   AskToBuy({.Tp = 1, .Message = "One?", .Buy = [&] { ++bought; }});
   Find("PurchasePopup").Click("Yes");
   EXPECT_EQ(Find("PurchasePopup").Look(), "");
