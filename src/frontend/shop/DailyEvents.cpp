@@ -156,7 +156,7 @@ struct UIElement_Event final : UIElement, Hears<Str> {
   void Take(int32_t event) {
     Busy([event] { return AskZone<PKS_ZC_CHECK_EVENT>(ClientLib::ReqZoneCheckEvent, event); },
          [this](const PKS_ZC_CHECK_EVENT& answer) {
-           if (answer.result != PKS_ZC_CHECK_EVENT::RESULT::SUCCESS) return;
+           if (answer.result != PKS_ZC_CHECK_EVENT::RESULT::SUCCESS) return Toast(Text(1121));
            Rewards rewards;
            for (const auto& [item, count] : answer.rewardItems) rewards.push_back({RewardType::ItemForJob, count, FindRow("Item", item)});
            ShowRewards(rewards, Text(1688));
