@@ -277,11 +277,7 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
     if (row && TravelTo(row->ClassId())) return;
   }
   client_.CurrentFieldMap->IsDungeonHelperActive = false;
-  if (questType != "UseSkill") {
-    OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);
-  } else if (!client_.AutoPlay->IsFighting()) {
-    client_.AutoPlay->FightFor(step->IdSpace(), step->ClassId());
-  }
+  OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);
 }
 
 void QuestAutoPlayScript::BuyPotion(const ProgressChecker& step, const Str& itemName) {

@@ -54,13 +54,13 @@ Ptr<Node> AddRecipe(Dots::Tree& tree, const ClientLib::CraftRecipeInfo& recipe) 
   return tab ? &tree.Add<CraftNode>(*tab, recipe.ClassName(), recipe.ClassId()) : nullptr;
 }
 
-// Adds nodes for what was won since the tree was built.
+// Adds nodes for what was won since the tree was built; the same may be won again.
 template <class Kind, class Ids>
 void AddNew(Dots::Tree& tree, const char* menu, const char* table, const Ids& ids) {
   const auto parent = tree.Find("Menu", menu, table);
   for (const int32_t id : ids)
     if (const auto row = IES::IESTableManager::GetClass(table, id)) {
-      tree.Add<Kind>(*parent, row->ClassName(), id);
+      if (!parent->Find(id)) tree.Add<Kind>(*parent, row->ClassName(), id);
     } else {
       Logger::Log::Error("NewDotTreeBehaviour", "Not Found {0}Class! : {1}", table, id);
     }
@@ -106,6 +106,7 @@ void NewDotTreeBehaviour::Hear() {
   InvalidateOn(MainMenuBtnUpdatedEventHandler, NewDotTreeInvalidateEventHandler, PlayerJobChangedEventHandler,
                PlayerJobAcquiredEventHandler);
   Listen(NewDotTreeReactivateEventHandler, [this] { Tree.Reactivate(); });
+  Listen(client().Friend->OnUpdatedRequestMe, [this] { Tree.CalcNodeActivity(Tree.Find("Menu", "Friend")); });
   Listen(IESObjectAddedEventHandler, [this](const PKS_ZC_IESOBJECT& object) {
     if (object.idspace != GameCommon::EIdspace::Job) return;
     if (const auto job = IES::IESTableManager::GetClass("Job", object.classid)) Dots::SetJobNode(Tree, *job);

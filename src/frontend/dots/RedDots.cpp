@@ -96,7 +96,9 @@ struct MasterAchievementRootNode final : Node {
 NODE(EventSlotNode) {
   return Family().DailyEventList->GetEventRewardSlotStatus(Parent()->Id, Id) == ClientLib::Family::EventRewardStatus::Receivable;
 }
+// Points gather before there is a place to spend them.
 NODE(RestPointNode) {
+  if (!IsUnlocked("Unlock_Event")) return false;
   const int32_t points = Family().GetOrDefault("RestPoint", 0);
   for (const auto& reward : RowsOf("RestPointReward"))
     if (reward->GetIntOrDefault("UsePoint") <= points) return true;
