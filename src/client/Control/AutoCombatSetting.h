@@ -6,11 +6,12 @@
 
 namespace ClientLib {
 
-// For one skill.
+// For one skill: whether the hero uses it by himself, so many seconds after the last time at the earliest, and only while he has no more
+// than that share of his health and no less than that of his mana, in percent.
 struct SkillAutoCombatSetting {
   int32_t SkillClassId = 0;
-  bool Enabled = false;
-  int32_t UsageCondition_Cooldown = 0, UsageCondition_HpRatio = 100, UsageCondition_MpRatio = 100;
+  bool Enabled = true;
+  int32_t UsageCondition_Cooldown = 0, UsageCondition_HpRatio = 100, UsageCondition_MpRatio = 0;
 
   explicit SkillAutoCombatSetting(int32_t skillClassId = 0) : SkillClassId(skillClassId) {}
 

@@ -7,10 +7,13 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
+#include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Quests/AutoProgressManager.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
@@ -91,6 +94,9 @@ void AutoPlay::FightFor(const Str& idspace, int32_t classId) {
   Fight();
   Follow(idspace, classId);
   isFightForQuest_ = true;
+  // The skill that the quest asks for may be none that he chooses by himself.
+  if (const auto quest = FindProgressChecker(client_, idspace, classId); quest && quest->QuestType == "UseSkill")
+    client_.SkillManager->ReservedSkill = client_.SkillManager->FindSkillByClassName(quest->Trigger());
 }
 
 Util::Vec2 AutoPlay::Center() const {

@@ -1,6 +1,7 @@
 #include "client/Control/SkillRequests.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
@@ -141,6 +142,16 @@ Seq<GameCommon::SkillCond> SkillSetOf(const Client& client) {
   return name.empty() ? Seq<GameCommon::SkillCond>() : GameCommon::SkillCondUtil::GetSkillSet(name);
 }
 
+bool IsWanted(const Client& client, const SkillInstance& skill) {
+  const auto* wish = client.PlayerAutoCombatSetting->SkillAutoSettings.Find(skill.ClassId());
+  if (!wish) return true;
+  const FieldObject& player = *client.Player;
+  const bool isHurtEnough =
+      wish->UsageCondition_HpRatio >= 100 || player.HP() * 100 <= player.MaxHP() * static_cast<float>(wish->UsageCondition_HpRatio);
+  return wish->Enabled && isHurtEnough && player.MP() * 100 >= player.MaxMP() * wish->UsageCondition_MpRatio &&
+         std::abs(client.Clock->Now() - skill.LastUsageTime()) >= wish->UsageCondition_Cooldown;  // each zone has a clock of its own
+}
+
 // The skill that the player is using, unless its end was asked for.
 Ptr<SkillInstance> RunningSkill(const Client& client) {
   if (!client.Player || !client.Player->IsAlive() || !client.Player->IsInAttack()) return nullptr;
@@ -192,7 +203,10 @@ bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill) {
   const bool isForbidden = skill->SkillType == GameCommon::ESkillType::NormalAttack ? player.UnableToAttackByBuff(skill)
                                                                                     : player.UnableToActiveSkillByBuff(skill);
   // A skill that its button refuses would be chosen again and again.
-  return !isForbidden && IsEnabled(client, *skill, slot->KeyBinding);
+  return !isForbidden && IsEnabled(client, *skill, slot->KeyBinding) && IsWanted(client, *skill);
+}
+bool IsInSkillSet(const Client& client, const Str& skill) {
+  return std::ranges::any_of(SkillSetOf(client), [&](const auto& cond) { return cond.SkillName == skill; });
 }
 
 void AutoCancelChargeSkill(Client& client) {

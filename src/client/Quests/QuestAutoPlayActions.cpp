@@ -277,7 +277,11 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
     if (row && TravelTo(row->ClassId())) return;
   }
   client_.CurrentFieldMap->IsDungeonHelperActive = false;
-  OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);
+  if (questType != "UseSkill") {
+    OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);
+  } else if (!client_.AutoPlay->IsFighting()) {
+    client_.AutoPlay->FightFor(step->IdSpace(), step->ClassId());
+  }
 }
 
 void QuestAutoPlayScript::BuyPotion(const ProgressChecker& step, const Str& itemName) {

@@ -136,11 +136,11 @@ Promise<FurniturePlacement::Response> Placement(Client& client, const BarrackAdo
   return WebCall(client, request, [to](Client& receiver, const FurniturePlacement::Response& answer) {
     const auto piece = Inventory(receiver).GetByGuid(to.Guid);
     if (answer.Error != FurniturePlacement::Response::ErrorCode::Ok || !piece) return;
-    Inventory(receiver).ChangeLocation(to.Guid, Furniture::kBarrack);
     piece->X = static_cast<float>(to.X);
     piece->Y = static_cast<float>(to.Y);
     piece->Direction = to.Direction;
     piece->Wall = to.Place;
+    Inventory(receiver).ChangeLocation(to.Guid, Furniture::kBarrack);  // who hears of it looks where it stands
   });
 }
 

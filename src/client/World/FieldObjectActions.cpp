@@ -114,7 +114,10 @@ void FieldObject::OnAttack(const Packet::Message::PKS_ZC_FIELDOBJECT_STATE_INFO_
 
   if (IsMyPlayer()) {
     NextAttackInstance = client_.SkillManager->FindSkillByClassID(attack.skillId);
-    if (!NextAttackInstance) return;
+    if (!NextAttackInstance) {  // it may have gone with the last job, in the midst of a blow
+      if (state == CasterState::None) CasterState(state);
+      return;
+    }
     if (isNew) BeginAttack(*NextAttackInstance);
     CasterState(state);
     if (attack.isCurrSkillNull) return;

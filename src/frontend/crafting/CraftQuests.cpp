@@ -148,6 +148,12 @@ int32_t RunningCraftQuest() {
 }
 bool IsCraftQuestFollowed(const Str& recipe) { return !recipe.empty() && client().Quests->SelectedCraft().ClassName == recipe; }
 
+Str WhereItGrows(const IESClass& material) {
+  const auto info = IES::IESTableManager::GetClass("ItemInfo", material.ClassName());
+  const auto land = info ? LandOf(*info) : nullptr;
+  return land ? Text(2542, IES::GetName(*land)) : Text(1702);
+}
+
 // The places of one material.
 
 bool CraftRouteInfoPopupViewModel::InitPopup(IESClass& material, int32_t held, int32_t needed) {

@@ -296,7 +296,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     const auto& material = shown_->Materials[index];
     const int32_t held = client().ItemInventory->GetStackCountByClassId(material.Item->ClassId());
     if (!vm->CraftRouteInfoPopupVM->InitPopup(*material.Item, held, material.Count * vm->CraftRequestCount()))
-      return SystemNoticePopup(Text(1702), 2);
+      return SystemNoticePopup(ViewModel::WhereItGrows(*material.Item), 2);
     SetActive(MaterialSlot[index]->Selected, true);
     SetActive(CraftRouteInfoPopup, true);
   }

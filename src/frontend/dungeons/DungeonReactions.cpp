@@ -81,6 +81,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_RESET_DUNGEON_FEE& packe
   if (packet.error == OK) {
     ClientLib::Globals::ViewModel().UpdateDungeonFee().Then([](const auto&) { OnDungeonFeeChangedEventHandler(); }).Catch([] {});
   } else {
-    Warn(packet.error == NOT_ENOUGH_TP ? Text(537, "TP") : TextOf(packet.error, {{OVER_RESET_COUNT, 1550}}));
+    Warn(packet.error == NOT_ENOUGH_TP ? Text(537, "TP") : TextOf(packet.error, {{OVER_RESET_COUNT, 1550}}, 1121));
   }
 }

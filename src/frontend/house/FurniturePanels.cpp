@@ -162,7 +162,7 @@ struct UIElement_BarrackFurnitureCompleteView final : UIElement, Hears<PieceToIm
     const auto level = piece_->AsLeveled()->GetCurrentLevelTable();
     if (IsDue() || !level) return;
     const Price price{PriceType::Tp, level->UpgradeTp};
-    if (price.Held() <= price.Amount) return Toast(Text(26));
+    if (const Str shortage = price.Shortage(); !shortage.empty()) return Toast(shortage);
     Ask(Question{
         .Message = Text(1080), .Cost = price, .Buttons = {{}, {Text(311), [this] { Complete(WebReqFurnitureLevelUpCashComplete); }}}});
   }
@@ -252,6 +252,7 @@ struct UIElement_BarrackFurnitureWithdrawView final : UIElement, Hears<RoomToCle
            for (const uint64_t guid : pieces)
              if (!hasFailed && !answer.Errors.contains(guid)) gone.Add(guid);
            SendTo("UIWindow_BarrackMain", UIEvent_CollectSelectedItem{gone});
+           if (gone.size() < pieces.size()) Toast(Text(1130));
            Close();
          });
   }

@@ -48,6 +48,7 @@ void HouseProgress::Take(std::string_view product) {
          for (const auto& piece : answer.Responses)
            if (piece.Error == ProductComplete::Response::ErrorCode::Ok)
              counts.Edit()[piece.RewardFamilyItem] += piece.RewardFamilyItemCount;
+         if (counts.empty()) return Toast(Text(1130));
          Rewards rewards;
          rewards.Add(RewardType::FamilyItem, counts);
          ShowRewards(rewards, Text(1688));

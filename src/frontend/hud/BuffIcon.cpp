@@ -11,6 +11,7 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
+#include "frontend/rules/Times.h"
 
 using ClientLib::BuffInstance;
 
@@ -24,10 +25,7 @@ float BuffTime::Spent() const {
 Str BuffTime::Text() const {
   const int32_t left = Left();
   if (left < 0) return "";
-  const Str time = left >= 3600 ? kit::Text(468, left / 3600, left % 3600 / 60)
-                   : left >= 60 ? kit::Text(570, left / 60, left % 60)
-                                : kit::Text(577, left);
-  return Format("{0} {1}", kit::Text(1764), time);
+  return Format("{0} {1}", kit::Text(1764), ParseToShortLeftTime(TimeSpan(0, 0, left)));
 }
 
 bool IsShownOnHud(const BuffInstance& buff) { return buff.GetBoolOrDefault("HUDVisibility") && buff.Category() != "VidaruBuff_CoolDown"; }

@@ -138,7 +138,8 @@ void ItemBoxViewModel::SetSelectedItemInfo(const ItemBoxSlot* slot) {
   SelectITargetIes(row);
   const Str text = row ? DescriptionOf(*row) : Str("");
   Description(row && slot->IconItem->Warning() ? Format("{0}  {1}", text, AppendColor(Text(2183), LabelColorType::LightRed)) : text);
-  ChoiceState(Format("{0} [{1}]", Text(1523), LimitChoiceCount - Count()));
+  const int32_t missing = LimitChoiceCount - Count();
+  ChoiceState(missing > 0 ? Str(Format("{0} [{1}]", Text(1523), missing)) : Text(2541));
 }
 
 bool ItemBoxViewModel::HasSome() const {

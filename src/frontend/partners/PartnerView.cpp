@@ -112,8 +112,9 @@ struct PartnerPoses final : View {
     if (row.Idspace() == "Vidaru") {
       poses.clear();
       const auto emotions = IES::IESTableManager::GetTable("VidaruEmotion");
+      // Several occasions move her in the same way.
       for (const auto& emotion : emotions ? emotions->Rows() : IES::RowList())
-        poses.push_back(emotion->GetStringOrDefault("EmotionAnimName"));
+        if (const Str pose = emotion->GetStringOrDefault("EmotionAnimName"); !std::ranges::count(poses, pose)) poses.push_back(pose);
     }
     int32_t number = 0;
     grid_pose.Fill(poses, [&](Slot_Pose& slot, const Str& pose) {

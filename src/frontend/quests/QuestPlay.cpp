@@ -178,7 +178,6 @@ Deed DeedFor(const Ref<IESClass>& quest, const Str& target, const Str& ownScreen
     case QuestWay::Quests:
       return {WarnLocked, false, true};
     default:
-      // In a fight of his own he uses all his skills.
       if (type == "UseSkill") return {[quest] { client().AutoPlay->FightFor(quest->Idspace(), quest->ClassId()); }};
       return {play};
   }

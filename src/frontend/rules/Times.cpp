@@ -45,6 +45,9 @@ Str ParseToLeftTime(int32_t days, int32_t hours, int32_t minutes, int32_t second
   return Text(577, seconds);
 }
 Str ParseToLeftTime(TimeSpan left) { return ParseToLeftTime(left.Days(), left.Hours(), left.Minutes(), left.Seconds()); }
+Str ParseToShortLeftTime(TimeSpan left) {
+  return left.Days() < 1 && left.Hours() > 0 ? Text(468, left.Hours(), left.Minutes()) : ParseToLeftTime(left);
+}
 
 Str ParseToTimeLongString(int32_t seconds) {
   const TimeSpan time(0, 0, seconds);

@@ -11,6 +11,8 @@ Str ParseToTime(int32_t seconds);
 // The time left of a limit: days, or else hours, minutes and seconds.
 Str ParseToLeftTime(int32_t days, int32_t hours, int32_t minutes, int32_t seconds);
 Str ParseToLeftTime(TimeSpan left);
+// The same, hours without their seconds.
+Str ParseToShortLeftTime(TimeSpan left);
 // All units that aren't 0: "1h 2m 3s"
 Str ParseToTimeLongString(int32_t seconds);
 // The same, with days as hours.

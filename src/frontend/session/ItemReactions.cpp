@@ -119,7 +119,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_SELL_RESULT& packet
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMS_SELL_RESULT& packet) {
   using enum PKS_ZC_ITEMS_SELL_RESULT::RESULT;
-  Confirm(TextOf(packet.Error, {{SUCCESS, 0}, {DUPLICATED_REQUEST, 93}}));
+  Confirm(TextOf(packet.Error, {{SUCCESS, 0}, {FAILED_SELL_ITEM, 121}, {DUPLICATED_REQUEST, 93}}));
   if (packet.Error != SUCCESS) return;
   for (const auto& [handle, result] : packet.Results)
     if (result != SUCCESS) Logger::Log::Error("Item", "OnPacketReceive(PKS_ZC_ITEMS_SELL_RESULT packet) Error. {0} - {1}", result, handle);
@@ -128,11 +128,12 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMS_SELL_RESULT& packe
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_RECYCLE& packet) {
   using enum PKS_ZC_ITEM_RECYCLE::EErrorCode;
   if (packet.ErrorCode == Ok) return Toast(Text(1718));
-  Confirm(TextOf(packet.ErrorCode,
-                 {{DuplicateRequest, 1324}, {NotEnoughCount, 1479}, {EquipItem, 1335}, {InvalidItem, 1947}, {NotFoundItem, 122}}));
+  Confirm(TextOf(
+      packet.ErrorCode,
+      {{Fail, 1121}, {DuplicateRequest, 1324}, {NotEnoughCount, 1479}, {EquipItem, 1335}, {InvalidItem, 1947}, {NotFoundItem, 122}}));
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_BIND_UNLOCK_RESPONSE& packet) {
   using enum PKS_ZC_ITEM_BIND_UNLOCK_RESPONSE::EStatusCode;
   if (packet.StatusCode == ManyRequest) return Confirm(Format("{0}\n{1}", Text(1406), Text(1407)));
-  Confirm(TextOf(packet.StatusCode, {{Ok, 0}, {IsBindLock, 1405}, {NotMatchItem, 1405}, {AlreadyBindUnlock, 1404}}));
+  Confirm(TextOf(packet.StatusCode, {{Ok, 0}, {Fail, 1121}, {IsBindLock, 1405}, {NotMatchItem, 1405}, {AlreadyBindUnlock, 1404}}));
 }

@@ -185,5 +185,5 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CARD_ITEM_FUSION_RESULT&
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CARD_ITEM_EQUIP_RESULT& packet) {
   using enum PKS_ZC_CARD_ITEM_EQUIP_RESULT::EError;
   if (packet.Error == SUCCESS) return CardChangedEventHandler({CardChangedEventArgs::E_EVT::EQUIP});
-  Confirm(TextOf(packet.Error, {{NOT_YET_COOLDOWN, 1184}, {CAN_NOT_EQUIP, 1183}}));
+  Confirm(TextOf(packet.Error, {{FAILED, 1121}, {NOT_YET_COOLDOWN, 1184}, {CAN_NOT_EQUIP, 1183}}));
 }

@@ -7,6 +7,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
@@ -82,7 +83,8 @@ struct UIElement_Option final : UIElement {
   Switch tabs_targetBattle, tabs_targetQuest, tabs_groundSkillHelper, tabs_autoCombatStartOnHit;
   AutoSkill Skill_1, Skill_2, Skill_3, Skill_4, Skill_5;
   Switch tabs_autoQuest, tabs_autoQuestItemLevelup, tabs_questUseWarp;
-  Use<GameObject> Btn_Cafe, obj_TpInfo, PhoneAccount, PhoneHelp, OwnAccount, lumoConnect, lumoLogout, lumoUnregister, lumoLoding;
+  Use<GameObject> Btn_Cafe, obj_TpInfo, PhoneAccount, PhoneHelp, PhoneMessages, PhoneSleep, OwnAccount, lumoConnect, lumoLogout,
+      lumoUnregister, lumoLoding;
   Use<Label> label_Tp, label_BonusTp, lumoWYQACode, lumoLoginType;
   FIELDS(grid_Tab, SetUpList, tabs_resolution, tabs_control, tabs_othersPC, tabs_othersPartner, tabs_SkillCutIn, tabs_autoquestGameSpped,
          tabs_frameRate, tabs_sound, tabs_effect, tabs_othersAutoLimit, tabs_fps, tabs_ItemDropEffect, tabs_UR_ItemDropEffect,
@@ -93,8 +95,8 @@ struct UIElement_Option final : UIElement {
          label_hibernate, label_dialogAuto, label_GroundSkillAreaRatio, Slider_ACS_HpPotionUsageCondition_HpRatio,
          Slider_ACS_MpPotionUsageCondition_MpRatio, Slider_GroundSkillAreaRatio, tabs_targetBattle, tabs_targetQuest,
          tabs_groundSkillHelper, tabs_autoCombatStartOnHit, Skill_1, Skill_2, Skill_3, Skill_4, Skill_5, tabs_autoQuest,
-         tabs_autoQuestItemLevelup, tabs_questUseWarp, Btn_Cafe, obj_TpInfo, PhoneAccount, PhoneHelp, lumoConnect, lumoLogout,
-         lumoUnregister, lumoLoding, label_Tp, label_BonusTp, lumoWYQACode, lumoLoginType, OwnAccount)
+         tabs_autoQuestItemLevelup, tabs_questUseWarp, Btn_Cafe, obj_TpInfo, PhoneAccount, PhoneHelp, PhoneMessages, PhoneSleep,
+         lumoConnect, lumoLogout, lumoUnregister, lumoLoding, label_Tp, label_BonusTp, lumoWYQACode, lumoLoginType, OwnAccount)
 
  private:
   static Func<void(int32_t)> Storing(Option<int32_t>& option, const Func<void()>& then) {
@@ -255,9 +257,8 @@ struct UIElement_Option final : UIElement {
     Slide(
         Slider_GroundSkillAreaRatio, [] { return Fight().GroundSkillAreaRatio; },
         [](float value) { Fight().Set(&AutoCombatSetting::GroundSkillAreaRatio, std::max(value, 0.01f)); });
-    draws_.push_back([this] {
-      SetLabelText(label_GroundSkillAreaRatio, Format("{0}", static_cast<int32_t>(Fight().GroundSkillAreaRatio * 10)));
-    });
+    draws_.push_back(
+        [this] { SetLabelText(label_GroundSkillAreaRatio, Format("{0}", static_cast<int32_t>(Fight().GroundSkillAreaRatio * 10))); });
     Flip(tabs_targetBattle, &AutoCombatSetting::WeightOnHostileNpc);
     Flip(tabs_targetQuest, &AutoCombatSetting::WeightOnQuestNpc);
     Flip(tabs_groundSkillHelper, &AutoCombatSetting::EnableGroundSkillAutoMode);
@@ -311,8 +312,10 @@ struct UIElement_Option final : UIElement {
   }
   void UpdateSkillSet() {
     skills_.clear();
-    for (const int32_t skill : client().SkillManager->GetActiveSkillSlots())
-      if (IES::IESTableManager::GetClass("Skill", skill) && Fight().SkillAutoSettings.Find(skill)) skills_.push_back(skill);
+    for (const int32_t skill : client().SkillManager->GetActiveSkillSlots()) {
+      const auto row = IES::IESTableManager::GetClass("Skill", skill);
+      if (row && IsInSkillSet(client(), row->ClassName()) && Fight().SkillAutoSettings.Find(skill)) skills_.push_back(skill);
+    }
     for (size_t i = 0; i < 5; ++i) {
       const AutoSkill& row = Row(i);
       const auto skill = Skill(i);
@@ -360,8 +363,7 @@ struct UIElement_Option final : UIElement {
 
   void LumoUISetting() {
     const bool isLinked = Lumo().User && !Lumo().IsGuest;
-    SetActive(PhoneAccount, IsOnPhone());
-    SetActive(PhoneHelp, IsOnPhone());
+    for (const auto* part : {&PhoneAccount, &PhoneHelp, &PhoneMessages, &PhoneSleep}) SetActive(*part, IsOnPhone());
     SetActive(OwnAccount, !IsOnPhone());
     SetActive(lumoConnect, !isLinked);
     SetActive(lumoLogout, isLinked);

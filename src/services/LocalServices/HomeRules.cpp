@@ -81,6 +81,7 @@ ProductComplete::Response Harvest(Account& account, const GameData& data, uint64
   const Row* level = piece ? FurnitureLevelOf(data, *piece) : nullptr;
   const int32_t seconds = level ? level->Int("RewardTime") : 0;
   if (!seconds || !(piece->Location == "barrack")) return answer.Error = NotFoundObject, answer;
+  if (account.Progress.FurnitureUpgrades.contains(guid)) return answer.Error = BeOnLevelUp, answer;
   const int32_t flown = SecondsNow() - piece->ProductFlowTimeSec;
   const int32_t count = std::min(flown / seconds, level->Int("MaxReward"));
   if (count < 1) return answer.Error = NotYetTime, answer;

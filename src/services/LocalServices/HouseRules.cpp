@@ -3,6 +3,7 @@
 
 #include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/Availability.h"
 #include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/BarrackUtil.h"
 #include "services/LocalServices/HomeRules.h"
@@ -52,6 +53,7 @@ BarrackInteriorUpgradeCompleteResponse::ResultCode Complete(Account& account, co
   if (!isPaid && DateTime::UtcNow() < *end) return NOT_YET_COMPLETE;
   account.Progress.FurnitureUpgrades.Remove(guid);
   ++piece->Level;
+  piece->ProductFlowTimeSec = SecondsNow();  // it makes nothing meanwhile, and begins anew
   return OK;
 }
 
@@ -108,10 +110,12 @@ void WebGameServer::AddHouseRules() {
     auto& purchases = account.Progress.FurniturePackages.Edit()[row->ClassId];
     const auto goods = GoodsOf(account, options_.Data, *row);
     const int32_t price = PriceOf(options_.Data, *row, goods);
-    answer.Error = purchases >= row->Int("PurchaseLimitCount") ? InvalidPurchaseCount
-                   : price < 1                                 ? InvalidGoods
-                   : PayCash(account, price)                   ? Ok
-                                                               : FailedNotEnoughTP;
+    const bool isOnSale = PureFormula::ShopUtil::Display(DateTime::UtcNow(), options_.Data.Table("Furniture_Shop").Get(row->ClassId));
+    answer.Error = !isOnSale                                                          ? InvalidDisplayTime
+                   : purchases >= row->Int("PurchaseLimitCount")                      ? InvalidPurchaseCount
+                   : price < 1                                                        ? InvalidGoods
+                   : PayCash(account, price, row->Text("IsPurchaseCashTP") == "true") ? Ok
+                                                                                      : FailedNotEnoughTP;
     answer.CreateFurnitures = empty;
     if (answer.Error == Ok) {
       ++purchases;
@@ -173,8 +177,10 @@ void WebGameServer::AddHouseRules() {
   });
   On<BarrackInteriorUpgradeCancel>([](Account& account, const BarrackInteriorUpgradeCancel& request) {
     using enum BarrackInteriorUpgradeCancelResponse::ErrorCode;
-    const bool isUnderWay = account.Progress.FurnitureUpgrades.contains(request.ObjectGuid);
+    BarrackFurniture* piece = FindPiece(account, request.ObjectGuid);
+    const bool isUnderWay = piece && account.Progress.FurnitureUpgrades.contains(request.ObjectGuid);
     account.Progress.FurnitureUpgrades.Remove(request.ObjectGuid);
+    if (isUnderWay) piece->ProductFlowTimeSec = SecondsNow();
     return BarrackInteriorUpgradeCancelResponse{isUnderWay ? Ok : NotFoundObject};
   });
 }

@@ -161,6 +161,36 @@ TEST(SkillRequests, WhatTheAutomationMayChoose) {
   EXPECT_TRUE(isAvailable(2));
 }
 
+TEST(SkillRequests, TheAutomationKeepsToThePlayersWishesForASkill) {
+  Fighting field;
+  FieldObject& player = field.Player();
+  const Ref<SkillInstance> bomb = field.skills.FindSkillByClassID(2);
+  using Wish = SkillAutoCombatSetting;
+  const struct {
+    int32_t Wish::*Option;
+    int32_t Value;
+    double Health, Mana, SinceLast;
+    bool IsUsed;
+  } cases[] = {
+      {&Wish::UsageCondition_HpRatio, 40, 41, 100, 99, false}, {&Wish::UsageCondition_HpRatio, 40, 40, 100, 99, true},
+      {&Wish::UsageCondition_MpRatio, 60, 100, 59, 99, false}, {&Wish::UsageCondition_MpRatio, 60, 100, 60, 99, true},
+      {&Wish::UsageCondition_Cooldown, 5, 100, 100, 4, false}, {&Wish::UsageCondition_Cooldown, 5, 100, 100, 5, true},
+  };
+  player.Set("MaxHP", 100);
+  player.Set("MaxMP", 100);
+  for (const auto& each : cases) {
+    Wish& wish = field.settings.SkillAutoSettings.at(2);
+    wish = Wish(2);
+    wish.*each.Option = each.Value;
+    player.Set("HP", each.Health);
+    player.Set("MP", each.Mana);
+    bomb->SetCooldownStamp(field.client.Clock->Now() - each.SinceLast);
+    EXPECT_EQ(CheckAvailableSkill(field.client, bomb), each.IsUsed) << &each - cases;
+    wish.Enabled = false;
+    EXPECT_FALSE(CheckAvailableSkill(field.client, bomb));
+  }
+}
+
 TEST(SkillRequests, TheAutomationPressesAndLetsGo) {
   Fighting field;
   field.client.AutoPlay->Mode(PlayerAutoMode::AutoCombat);

@@ -254,14 +254,14 @@ TEST(Skills, OptionsOfAutomaticCombatAreKept) {
   EXPECT_EQ(settings.FixedTargetRange, 4);
   settings.Set(&S::TargetLock, true);
   settings.Set(&S::WeightOnQuestNpc, true);
-  settings.SkillAutoSettings.at(7).Set(&SkillAutoCombatSetting::Enabled, true);
+  settings.SkillAutoSettings.at(7).Set(&SkillAutoCombatSetting::Enabled, false);
 
   // A client that starts anew forgets them until the character enters a zone.
   settings.Init();
   EXPECT_FALSE(settings.WeightOnQuestNpc);
   EXPECT_TRUE(settings.SkillAutoSettings.empty());
   field.skills.RefreshSkillSets("Fighter");
-  EXPECT_TRUE(settings.SkillAutoSettings.at(7).Enabled);
+  EXPECT_FALSE(settings.SkillAutoSettings.at(7).Enabled);
   settings.Load(&field.Player());
   EXPECT_EQ(settings.HpPotionUsageCondition_HpRatio, 100);
   EXPECT_EQ(settings.MpPotionUsageCondition_MpRatio, 30);

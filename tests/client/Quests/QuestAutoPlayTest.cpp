@@ -90,7 +90,8 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="10" ClassName="potions" QuestType="HaveItem" trigger="Potion_Healing_01_1" trigger_count="3" QuestExtend="more"/>
                <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/>
                <class ClassId="12" ClassName="house" QuestType="OpenUI" MainQuest="true"/>
-               <class ClassId="13" ClassName="board" QuestType="KillAny" trigger_count="2"/></idspace>)"} {
+               <class ClassId="13" ClassName="board" QuestType="KillAny" trigger_count="2"/>
+               <class ClassId="14" ClassName="show" QuestType="UseSkill" trigger="Smash"/></idspace>)"} {
     now = 1000;
     Util::RAND::Inst() = Util::Random(1);
     Util::Time::BootTimeSource = [] { return now; };
@@ -219,6 +220,10 @@ TEST_F(QuestAutoPlayTest, SetsOutForAnyBeast) {
   Follow(13);
   After(2);
   EXPECT_TRUE(client.AutoPlay->IsFollowing());
+  client.AutoPlay->Stop();
+  Follow(14);  // to use a skill
+  After(2);
+  EXPECT_TRUE(client.AutoPlay->IsFightingFor(14));
 }
 
 TEST_F(QuestAutoPlayTest, AnswersDialogues) {

@@ -212,6 +212,12 @@ TEST_F(ActionsTest, ThePlayersAttack) {
   field.SayAttack(1, 1, CasterState::Shot);  // not learned
   field.Run(0.06);
   EXPECT_FALSE(player.IsInAttack());
+
+  // What he can no longer do ends all the same, else the next attack wouldn't begin.
+  player.CasterState(CasterState::Shot);
+  field.SayAttack(1, 1, CasterState::None);
+  field.Run(0.06);
+  EXPECT_EQ(player.CasterState(), CasterState::None);
 }
 
 TEST_F(ActionsTest, AnAttackMovesItsUser) {

@@ -162,6 +162,12 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
       "[OnClick]");
 }
 
+TEST_F(CraftWalkTest, WhatOneGathersHasALand) {
+  const auto told = [](std::string_view item) { return ViewModel::WhereItGrows(*IES::IESTableManager::GetClass("Item", item)); };
+  EXPECT_EQ(told("Leaf"), "You gather this yourself: Ashford Meadow. Your quest leads there.");
+  EXPECT_EQ(told("Potion"), "You have to find this by yourself.");
+}
+
 // And not each time he comes into the world with it.
 TEST_F(CraftWalkTest, ABannerTellsOfASearchThatBegins) {
   const auto isTold = [] {

@@ -115,6 +115,14 @@ TEST_F(HouseLifeTest, SaysWhoIsAtWorkAndHarvestsAllAtOnce) {
   Element("ProgressionView").Row("Grain").Click("OnClickButton");
   play->WaitUntil("the harvest", [&] { return client.FamilyData->FamilyItems->GetCount(kWheat) > before; });
   EXPECT_EQ(client.FamilyData->FamilyItems->GetCount(kWheat), before + 2);
+
+  // Only here it looks ripe again.
+  for (const uint64_t field : fields) inventory.GetByGuid(field)->AsProduct()->ProductFlowTime = DateTime::UtcNow().AddSeconds(-kRipe);
+  Look("ProgressionView");
+  popups.Take();
+  Element("ProgressionView").Row("Grain").Click("OnClickButton");
+  play->Run(0.5);
+  EXPECT_TRUE(Has(popups.Take(), "couldn't be taken"));
 }
 
 TEST_F(HouseLifeTest, ImprovesFurniture) {
@@ -134,6 +142,15 @@ TEST_F(HouseLifeTest, ImprovesFurniture) {
   popups.Press("OK");
   play->WaitUntil("the next level", [&] { return inventory.Facilities()[0]->Level == 2; });
   EXPECT_TRUE(Has(Look("BarrackFurnitureLevelupResultPopup"), "Task Board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2"));
+}
+
+TEST_F(HouseLifeTest, TellsOfFurnitureOnceItIsInItsPlace) {
+  int32_t wall = 0;
+  const auto heard = inventory.OnFurnituresChanged.Subscribe([&](auto, uint64_t guid) {
+    if (const auto piece = inventory.GetByGuid(guid); piece && piece->IsInBarrack()) wall = piece->Wall;
+  });
+  Place(41);
+  EXPECT_EQ(wall, -1);
 }
 
 TEST_F(HouseLifeTest, KnowsWhoLivesWhere) {

@@ -276,7 +276,7 @@ TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {
   Panel().Click("UseItem");
   const Tests::Seen box(*engine::Scene::Find("ItemBox"));
   EXPECT_TRUE(
-      box.Look().starts_with("Traveller's Box Touch what you want. Still missing [0] Healing Potion\nHeals 80 at once, and tastes of it. "
+      box.Look().starts_with("Traveller's Box Something else? Touch it. Healing Potion\nHeals 80 at once, and tastes of it. "
                              "*(icon_potion 3) (icon_ore 5) (icon_wing)"))
       << box.Look();
   box.Click("OnClick");

@@ -1,4 +1,6 @@
 // The family's partners: what they get, what comes of it, and who goes with the hero.
+#include <set>
+
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -70,6 +72,16 @@ TEST_F(PartnerScreenTest, AKupoleLikesHerPresent) {
   play->WaitUntil("a friend", [&] { return client.FamilyData->FamilyVidarus[0].Exp == 18; });
   play->Run(1.5);
   EXPECT_TRUE(Reads(screen, {"Lv.2", "8 / 20", "Touch to go on"}));
+}
+
+TEST_F(PartnerScreenTest, AKupoleHasEachPoseOnce) {
+  Begin({});
+  const auto screen = Partners("Vidaru");
+  screen.Click("btn_modelview");
+  std::set<std::string> poses;
+  for (const auto& row : IES::IESTableManager::GetTable("VidaruEmotion")->Rows())
+    poses.emplace(row->GetStringOrDefault("EmotionAnimName").view());
+  EXPECT_EQ(UIGlobal::FindElement("Partner")->Object().Find("grid_pose")->Children().size(), poses.size());
 }
 
 TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {

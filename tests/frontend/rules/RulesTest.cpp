@@ -39,6 +39,7 @@ TEST_F(RulesTest, TimesAreToldInTheirUnits) {
             {340, "{0}h"},
             {341, "{0}min"},
             {342, "now"},
+            {468, "{0}h{1}min"},
             {474, "s"},
             {570, "{0}:{1}"},
             {577, "{0}"},
@@ -55,6 +56,8 @@ TEST_F(RulesTest, TimesAreToldInTheirUnits) {
   EXPECT_EQ(times, "59s 1min 1h 2d ");
   EXPECT_EQ(ParseToLeftTime(TimeSpan(1, 2, 3)), "1:2:3");
   EXPECT_EQ(ParseToLeftTime(0, 0, 0, 0), "0");
+  EXPECT_EQ(ParseToShortLeftTime(TimeSpan(23, 59, 0)), "23h59min");
+  EXPECT_EQ(ParseToShortLeftTime(TimeSpan(35115, 9, 0)), "1463 days");
   EXPECT_EQ(ParseToTimeLongString(3661), "1h 1min 1s");
   EXPECT_EQ(ParseToTimeLongString(3600), "1h ");
   EXPECT_EQ(ParseToTimeLongString(ETime::Minute, 25 * 60 + 1), "25h 1min ");

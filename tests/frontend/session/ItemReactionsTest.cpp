@@ -21,7 +21,8 @@ struct ItemReactionsTest : Tests::Screens {
 
   ItemReactionsTest() {
     std::string texts = R"(<idspace id="TextDictionary">)";
-    for (const int32_t id : {51, 93, 427, 429, 430, 1151, 1179, 1228, 1688}) texts += Format(R"(<class ClassId="{0}" Text="{0}"/>)", id);
+    for (const int32_t id : {51, 93, 121, 427, 429, 430, 1121, 1151, 1179, 1228, 1688})
+      texts += Format(R"(<class ClassId="{0}" Text="{0}"/>)", id);
     tables.Add(texts + "</idspace>");
     for (const char* table :
          {R"(<idspace id="Item"><class ClassId="1" ClassName="Ore"/><class ClassId="2" ClassName="Leaf"/></idspace>)",
@@ -99,6 +100,16 @@ TEST_F(ItemReactionsTest, UpgradesLeaveAVerdict) {
   PKS_ZC_ITEM_ENCHANT_RESULT enchanted;
   enchanted.result = PKS_ZC_ITEM_ENCHANT_RESULT::RESULT::FAILED_NULL_ITEM;
   EXPECT_EQ(After(enchanted), "1179\nE Answer: RESULT FAILED_NULL_ITEM\n");
+}
+
+// Otherwise things just stay as they are.
+TEST_F(ItemReactionsTest, WhatTheServiceCouldntDoIsTold) {
+  PKS_ZC_ITEMS_SELL_RESULT sold;
+  sold.Error = PKS_ZC_ITEMS_SELL_RESULT::RESULT::FAILED_SELL_ITEM;
+  EXPECT_EQ(After(sold), "121 [OK]\n");
+  EXPECT_EQ(After(PKS_ZC_ITEM_RECYCLE{}), "1121 [OK]\n");
+  EXPECT_EQ(After(PKS_ZC_ITEM_BIND_UNLOCK_RESPONSE{}), "1121 [OK]\n");
+  EXPECT_EQ(After(PKS_ZC_CARD_ITEM_EQUIP_RESULT{}), "1121 [OK]\n");
 }
 
 TEST_F(ItemReactionsTest, WhatWasCraftedIsSummedUp) {

@@ -13,6 +13,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
+#include "client/Quests/ProgressCheckers.h"
 #include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
@@ -120,6 +121,18 @@ TEST_F(FightersTest, ATapInTheMiddleOfABlowIsNotLost) {
       EXPECT_TRUE(skills.contains("Smash")) << aim << ' ' << i;
     }
   }
+}
+
+TEST_F(FightersTest, TheSkillThatAQuestAsksForIsUsed) {
+  const auto quest = IES::IESTableManager::GetClass("Quest", "Wood_Show");
+  Order("startsubquest Wood_Show");
+  play->Run(1);
+  ASSERT_TRUE(FindProgressChecker(client, "Quest", quest->ClassId()));
+  const auto place = client.Player->Position();
+  Order(Format("spawnnpcat Wolf ({0},{1})", place.X + 3, place.Y));
+  client.AutoPlay->FightFor("Quest", quest->ClassId());
+  play->WaitUntil(
+      "end of the quest", [&] { return !FindProgressChecker(client, "Quest", quest->ClassId()); }, 20);
 }
 
 TEST_F(FightersTest, AWideSwingStrikesOthersToo) {

@@ -544,6 +544,30 @@ TEST(WebGameServer, ForgivesAClockThatWasAhead) {
   EXPECT_EQ(player.Ask(CompleteTask{.TaskGuid = task}).Error, CompleteTask::Response::EErrorCode::Ok);
 }
 
+TEST(WebGameServer, AFieldGrowsNothingWhileItIsImproved) {
+  constexpr int32_t kField = 41;
+  auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  HeldClock clock(DateTime::UtcNow());
+  WebGameServer server(std::move(options));
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  server.With("me", [](Account& account) {
+    BarrackFurniture& piece = account.Progress.Furniture.Add({});
+    piece.Guid = piece.ClassId = kField, piece.Location = "barrack";
+  });
+  const auto harvest = [&] { return player.Ask(ProductComplete{.FurnitureGuid = kField}).Error; };
+  using enum ProductComplete::Response::ErrorCode;
+  EXPECT_EQ(harvest(), Ok);
+  player.Ask(BarrackInteriorUpgrade{.objectGuid = kField});
+  clock.Advance(TimeSpan::FromHours(1));
+  EXPECT_EQ(harvest(), BeOnLevelUp);
+  player.Ask(BarrackInteriorUpgradeComplete{.objectGuid = kField});
+  EXPECT_EQ(harvest(), NotYetTime);
+  clock.Advance(TimeSpan::FromHours(1));
+  EXPECT_EQ(harvest(), Ok);
+}
+
 TEST(WebGameServer, NamesAFileThatItCantUse) {
   LogLines log;
   const std::string folder = testing::TempDir() + Format("accounts{0}", getpid()).c_str(), file = folder + "/accounts.json";
