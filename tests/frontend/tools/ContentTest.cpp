@@ -62,8 +62,12 @@ TEST(Content, HasTheRowsThatBelongTogether) {
     const bool isSeen = event->GetStringOrDefault("EventType") == "Effect" && event->GetStringOrDefault("EffectType").empty();
     EXPECT_TRUE(!isSeen || GetTable("EffectSound")->HasCategory(effect)) << Format("nobody hears the skill's {0}", effect);
   }
-  for (const auto& item : GetTable("Item")->Rows())
+  for (const auto& item : GetTable("Item")->Rows()) {
     EXPECT_TRUE(item->GetStringOrDefault("Group") != "Consume" || item->ContainsKey("UseSound")) << item->ClassName().c_str();
+    // What is eaten for minutes isn't lost at the next gate.
+    const auto buff = GetTable("Buff")->TryGet(item->GetStringOrDefault("Arg1String"));
+    EXPECT_TRUE(!buff || buff->GetOrDefault("LifeTime") < 300 || buff->GetBoolOrDefault("Save")) << item->ClassName().c_str();
+  }
   // Without a price for its grade nothing can be refined; without a measure it is at its highest level at once.
   for (const auto& item : GetTable("Item")->Rows()) {
     const int32_t grade = item->GetIntOrDefault("Grade");
