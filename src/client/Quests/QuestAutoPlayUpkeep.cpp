@@ -129,7 +129,7 @@ bool QuestAutoPlayScript::CheckJobChange() {
   if (client_.Character->Jobs().size() < 2 || !current) return false;
   Ref<JobInstance> lowest;
   for (const auto& job : client_.Character->Jobs())
-    if (job->JobLevel() != job->GetIntOrDefault("JobMaxLevel", 30) && (!lowest || job->JobLevel() < lowest->JobLevel())) lowest = job;
+    if (job->JobLevel() < job->GetIntOrDefault("JobMaxLevel", 30) && (!lowest || job->JobLevel() < lowest->JobLevel())) lowest = job;
   if (!lowest || lowest.get() == current.get()) return false;
   ReqZoneJobChange(client_, lowest->Handle);
   return true;
@@ -147,6 +147,10 @@ bool QuestAutoPlayScript::CheckAbleToItemEquipments() {
     Ref<ItemInstance>& best = better[slot];
     if (!best || point > OverAllPoint(*best)) best = item;
   }
+  // A weapon for both hands leaves none for a shield.
+  const int32_t* held = client_.Character->EquipSlots().Find(0);
+  const auto weapon = better.contains(0) ? better[0] : held ? client_.ItemInventory->FindByHandle(*held) : nullptr;
+  if (weapon && PureFormula::ItemUtil::IsTHWeapon(*weapon)) better.Remove(1);
   for (const auto& [slot, item] : better) ReqZoneItemEquip(client_, item->Handle, slot);
   return !better.empty();
 }

@@ -66,9 +66,12 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="2" ClassName="Ore"/><class ClassId="3" ClassName="Fur"/>
                <class ClassId="4" ClassName="Potion_Healing_01_1"/><class ClassId="5" ClassName="BigAxe" Group="Weapon" SubCategory="Axe" ItemType="Equip"
                  EquipSlot="[0]" OverAllPoint="9" BaseMaxLevel="9"/>
+               <class ClassId="6" ClassName="Shield" Group="SubWeapon" SubCategory="Shield" ItemType="Equip" EquipSlot="[1]" OverAllPoint="3"/>
+               <class ClassId="7" ClassName="Pike" Group="Weapon" SubCategory="Pike" ItemType="Equip" EquipSlot="[0]" OverAllPoint="12"/>
                <category name="Material_LevelUp"><class ClassId="10" ClassName="Stone" Grade="1"/><class ClassId="11" ClassName="Gem" Grade="2"/></category>
                <category name="Box"><class ClassId="20" ClassName="Chest" Group="Box" ItemType="Consume" BoxKind="Choice" ItemBoxGroupChoice="any"
                  ItemBoxGroupChoiceCount="5"/></category></idspace>)",
+            R"(<idspace id="ItemSubExtend"><category name="Weapon"><class ClassId="1" ClassName="Pike" THWeapon="true"/></category></idspace>)",
             R"(<idspace id="ItemBoxGroupChoice"><category name="any"><class ClassId="1" ClassName="x"/><class ClassId="2" ClassName="y"/></category></idspace>)",
             R"(<idspace id="ItemLevelUpReward"><category name="Material"><class ClassId="1" ClassName="m1" Condition="1" GameMoney_Grade1="100"
                  GameMoney_Grade2="150"/></category></idspace>)",
@@ -289,6 +292,11 @@ TEST_F(QuestAutoPlayTest, SeesToTheCharacter) {
   EXPECT_EQ(check("JobChange"), "");
   family.FamilyVidarus = {{.ClassId = 3}, {.ClassId = 5}};
   EXPECT_EQ(check("VidaruEquip"), "VIDARU_EQUIP{vidaruId:5} ");
+
+  Hold(6, 56);
+  EXPECT_EQ(check("ItemEquip"), "ITEM_EQUIP{itemHandle:55,equipslot_id:0} ITEM_EQUIP{itemHandle:56,equipslot_id:1} ");
+  Hold(7, 57);
+  EXPECT_EQ(check("ItemEquip"), "ITEM_EQUIP{itemHandle:57,equipslot_id:0} ") << "no hand is left for the shield";
 }
 
 TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
