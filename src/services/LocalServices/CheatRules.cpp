@@ -64,15 +64,16 @@ void SetExp(Cheat& cheat, int32_t exp) {
   cheat.Player().Exp = exp;
   cheat.Player().Level = LevelOf(cheat.Data, "CharExp", exp);
 }
+// False at the highest level.
 bool LevelUp(Cheat& cheat) {
-  const int64_t missing = ExpOf(cheat.Data, "CharExp", cheat.Player().Level) - cheat.Player().Exp;
+  const int64_t before = cheat.Player().Exp, missing = ExpOf(cheat.Data, "CharExp", cheat.Player().Level) - before;
   if (missing > 0) cheat.Answer.Item = static_cast<int32_t>(GainExp(cheat.Owner, cheat.Data, static_cast<int32_t>(missing)));
-  return missing > 0;
+  return cheat.Player().Exp > before;
 }
 bool JobLevelUp(Cheat& cheat) {
-  const int32_t missing = ExpOf(cheat.Data, "JobExp1", LevelOf(cheat.Data, "JobExp1", cheat.Player().JobExp)) - cheat.Player().JobExp;
-  if (missing > 0) cheat.Answer.Item = GainJobExp(cheat.Owner, missing);
-  return missing > 0;
+  const int32_t before = cheat.Player().JobExp, missing = ExpOf(cheat.Data, "JobExp1", LevelOf(cheat.Data, "JobExp1", before)) - before;
+  if (missing > 0) cheat.Answer.Item = GainJobExp(cheat.Owner, cheat.Data, missing);
+  return cheat.Player().JobExp > before;
 }
 // Up to a point short of the next level.
 bool FillJobLevel(Cheat& cheat) {
@@ -81,7 +82,7 @@ bool FillJobLevel(Cheat& cheat) {
   const Str column = Format("JobExp{0}", tier);
   const int32_t level = std::min(LevelOf(cheat.Data, column, cheat.Player().JobExp), tier == 1 ? 10 : 30);
   const int32_t exp = ExpOf(cheat.Data, column, level);
-  if (exp > 0) GainJobExp(cheat.Owner, exp - 1 - cheat.Player().JobExp);
+  if (exp > 0) GainJobExp(cheat.Owner, cheat.Data, exp - 1 - cheat.Player().JobExp);
   return exp > 0;
 }
 bool AcquireJob(Cheat& cheat) {

@@ -52,7 +52,7 @@ void WebGameServer::AddCraftRules() {
       answer.FirstRewardItems = {item->ClassId};
     }
     answer.FirstRewardJobExp = recipe.Int("RewardJobExp");
-    answer.CurrentJobExp = GainJobExp(account, answer.FirstRewardJobExp);
+    answer.CurrentJobExp = GainJobExp(account, options_.Data, answer.FirstRewardJobExp);
   };
   On<CharItemCraft>([this, rewardFirst](Account& account, const CharItemCraft& request) {
     using enum CharItemCraft::Response::ResultCode;

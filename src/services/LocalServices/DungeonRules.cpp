@@ -137,7 +137,7 @@ void WebGameServer::AddDungeonRules() {
           LearnFrom(account, options_.Data, item->ClassId);
     answer.CurrentGameMoney = account.Family.CurrentGameMoney += answer.RewardGameMoney;
     answer.CurrentCharExp = GainExp(account, options_.Data, answer.RewardCharExp);
-    answer.CurrentJobExp = GainJobExp(account, answer.RewardJobExp);
+    answer.CurrentJobExp = GainJobExp(account, options_.Data, answer.RewardJobExp);
     return answer;
   });
   On<RegularlyDungeonFail>([](Account& account, const RegularlyDungeonFail&) {
@@ -166,7 +166,7 @@ void WebGameServer::AddDungeonRules() {
     answer.HighScorePoint = hunt.Best = std::max(hunt.Best, request.BossPoint);
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     answer.CurrentCharExp = GainExp(account, options_.Data, 0);
-    answer.CurrentJobExp = GainJobExp(account, 0);
+    answer.CurrentJobExp = GainJobExp(account, options_.Data, 0);
     return answer;
   });
   On<GetRaidBossPoint>(

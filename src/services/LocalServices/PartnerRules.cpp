@@ -3,12 +3,14 @@
 
 #include "base/Format.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/IESCache.h"
 #include "services/LocalServices/BoxRules.h"
 
 namespace LocalServices {
 
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
+using namespace PureFormula::IESCache;
 
 static FellowData* FindFellow(Account& account, int32_t id) { return Find(account.Family.FamilyFellows, id, &FellowData::ClassId); }
 
@@ -121,7 +123,8 @@ void WebGameServer::AddPartnerRules() {
     const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, request.Count) : nullptr;
     if (!item) return answer;
     answer.Error = FellowLevelUp::Response::ErrorCode::Ok;
-    fellow->Exp += ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp", kExpOfItem) * request.Count;
+    fellow->Exp = Grow(fellow->Exp, ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp", kExpOfItem) * request.Count,
+                       GetFellowCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp);
     fellow->Level = LevelOf(options_.Data, "FellowExp", fellow->Exp);
     answer.CurrentExp = static_cast<int32_t>(fellow->Exp);
     answer.CurrentFamilyItems = {*item};
@@ -194,11 +197,15 @@ void WebGameServer::AddPartnerRules() {
     CompanionFeeding::Response answer{CompanionFeeding::Response::ResultCode::Invalid};
     DbCompanionInfo* companion = Find(account.Family.FamilyCompanions, request.CompanionId, &DbCompanionInfo::ClassId);
     if (!companion) return answer;
+    const int64_t most = CompanionCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp;
+    answer.Result = CompanionFeeding::Response::ResultCode::FailedAlreadyMaxLevel;
+    if (most > 0 && companion->Exp >= most) return answer;
     answer.Result = CompanionFeeding::Response::ResultCode::FailedShortageCount;
     const DbFamilyItem* food = TakeFamilyItem(account, request.FamilyItemId, request.UseItemCount);
     if (!food) return answer;
     answer.Result = CompanionFeeding::Response::ResultCode::Success;
-    companion->Exp += ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddCompanionExp", 0) * request.UseItemCount;
+    companion->Exp = Grow(companion->Exp,
+                          ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddCompanionExp", 0) * request.UseItemCount, most);
     companion->Level = LevelOf(options_.Data, "CompanionExp", companion->Exp);
     answer.Info = Ref<DbCompanionInfo>::New(*companion);
     answer.ResultItem = Ref<DbFamilyItem>::New(*food);

@@ -129,7 +129,7 @@ void WebGameServer::AddQuestRules() {
     SetQuest(account, command.ClassId, Completed);
 
     answer.CurrentCharExp = GainExp(account, options_.Data, row->Int("RewardExp"));
-    answer.CurrentJobExp = GainJobExp(account, row->Int("RewardJobExp"));
+    answer.CurrentJobExp = GainJobExp(account, options_.Data, row->Int("RewardJobExp"));
     answer.CurrentGameMoney = account.Family.CurrentGameMoney += row->Int("RewardGameMoney");
     const auto* pc = options_.Data.Find("PC", account.Player().ClassId);
     Seq<DbItemObject> updated(empty);

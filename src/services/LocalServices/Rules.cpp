@@ -10,6 +10,8 @@
 #include "base/Text.h"
 #include "data/IES/IESTable.h"
 #include "rules/PureFormula/Availability.h"
+#include "rules/PureFormula/IESCache.h"
+#include "rules/PureFormula/Pure.h"
 #include "services/LocalServices/HomeRules.h"
 
 namespace LocalServices {
@@ -145,16 +147,20 @@ int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp) {
   return level;
 }
 
+int64_t Grow(int64_t exp, int64_t gain, int64_t most) { return most > 0 ? std::min(exp + gain, std::max(exp, most)) : exp + gain; }
+
 int64_t GainExp(Account& account, const GameData& data, int32_t exp) {
   PcLoadInfo& player = account.Player();
-  player.Exp += exp;
+  player.Exp = Grow(player.Exp, exp, PureFormula::IESCache::PlayerCache(&data.Table("Exp"), &data.Table("MaxLevelLimit")).MaxExp);
   player.Level = std::max(player.Level, LevelOf(data, "CharExp", player.Exp));
   return player.Exp;
 }
 
-int32_t GainJobExp(Account& account, int32_t exp) {
+int32_t GainJobExp(Account& account, const GameData& data, int32_t exp) {
   PcLoadInfo& player = account.Player();
-  player.JobExp += exp;
+  const auto* row = data.Find("Job", player.JobId);
+  const int32_t most = row ? PureFormula::Pure::CalcJobExp(&data.Table("Exp"), row->Int("JobMaxLevel", 30), row->Int("JobTier", 1)) : 0;
+  player.JobExp = static_cast<int32_t>(Grow(player.JobExp, exp, most));
   if (auto* job = Find(player.Jobs, player.JobId, &DbJobObject::ClassId)) job->Props.Set("JobExp", player.JobExp);
   return player.JobExp;
 }

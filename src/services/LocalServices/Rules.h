@@ -76,10 +76,12 @@ int32_t LearnFrom(Account& account, const GameData& data, int32_t itemClassId);
 
 // As client and zone compute it, by that column of the table "Exp": the last level but one is the highest.
 int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp);
-// The character's experience from then on; its level rises with it.
+// The experience after such a gain, up to `most` if that isn't 0. Who has more already keeps it.
+int64_t Grow(int64_t exp, int64_t gain, int64_t most);
+// The character's experience from then on, which ends with the highest level; its level rises with it.
 int64_t GainExp(Account& account, const GameData& data, int32_t exp);
 // The same of its job, whose level the zone knows.
-int32_t GainJobExp(Account& account, int32_t exp);
+int32_t GainJobExp(Account& account, const GameData& data, int32_t exp);
 // Without experience so far.
 WebGameService::Contracts::Models::Persistency::DbJobObject& AddJob(Account::PcLoadInfo& player, uint64_t guid, int32_t classId);
 // Adds the abilities that come with a job, and returns the new ones.

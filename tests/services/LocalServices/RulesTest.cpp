@@ -645,6 +645,26 @@ TEST(LocalRules, OperatorsHearWhyNothingHappened) {
   }
 }
 
+TEST(LocalRules, NobodyGrowsBeyondTheHighestLevels) {
+  constexpr int32_t kDen = 2;
+  auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+  options.Operators = R"(["me"])";
+  Game game(options);
+  const auto count = [&](const char* line) {
+    int32_t times = 0;
+    while (times < 99 && game.Command(line)) ++times;
+    return times;
+  };
+  EXPECT_EQ(count("levelup"), 11);  // from 1 to 12
+  EXPECT_EQ(count("joblevelup"), 9);
+  const auto [exp, jobExp] = game.With([](Account& account) { return std::pair(account.Player().Exp, account.Player().JobExp); });
+  game.Ask(DungeonCreateStart{kDen});
+  const auto cleared = game.Ask(RegularlyDungeonEnd{.DungeonClassId = kDen, .RewardRank = 1});
+  ASSERT_GT(cleared.RewardCharExp, 0);
+  EXPECT_EQ(cleared.CurrentCharExp, exp);
+  EXPECT_EQ(cleared.CurrentJobExp, jobExp);
+}
+
 TEST(LocalRules, OperatorsSetWhatDungeonsBring) {
   constexpr int32_t kDen = 2;
   auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());

@@ -3,6 +3,7 @@
 
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/Idspace.h"
+#include "rules/PureFormula/IESCache.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
@@ -15,6 +16,7 @@
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Items/FellowInstance.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Persistency/FocPersist.h"
 
 using namespace ZoneServerLib;
 
@@ -57,6 +59,8 @@ TEST_F(KillRewardsTest, WhoIsPaid) {
   wolf.Set("Type", "Guard");
   EXPECT_EQ(Kill(), "none");
   wolf.Set("Type", "Monster");
+  player.Persist()->SyncExpByWeb(PureFormula::IESCache::Player().MaxExp);
+  EXPECT_EQ(Kill(), "JobExp:20 ") << "at the highest level";
   player.HP(0);
   EXPECT_EQ(Kill(), "none");
 }
@@ -71,7 +75,7 @@ TEST_F(KillRewardsTest, TheFellowLearnsFromItsOwnerWhoHearsOnlyOfHisOwnGains) {
   ASSERT_TRUE(fellows.EquipFellow());
   EXPECT_EQ(Kill(), "Exp:20 JobExp:20 ");
   EXPECT_EQ(fellows.EquipFellow()->Exp(), 0) << "no higher than its owner";
-  player.Set("Exp", 150);
+  player.Persist()->SyncExpByWeb(150);
   EXPECT_EQ(Kill(), "Exp:20 JobExp:20 ");
   const int64_t exp = fellows.EquipFellow()->Exp();
   EXPECT_GT(exp, 0);

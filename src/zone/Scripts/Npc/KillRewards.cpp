@@ -15,6 +15,7 @@
 #include "rules/PureFormula/Pure.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BattleMsg.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/DropGenerator.h"
 #include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
@@ -164,13 +165,16 @@ void KillRewards::Reward_Exp() {
                                            killerBoost * boost_.exp, boost_.phaseExpBonus);
   const int32_t jobExp = ToInt(Pure::CalcMonsterJobExp(self_.GetOrDefault("RewardJobExp", -1), row->GetOrDefault("JobExp"),
                                                        map.MulJobExp * 0.01, killerBoost * boost_.jobExp, boost_.phaseExpBonus));
+  // The highest levels and the caps of private play may leave less than the beast is worth: the player is told what he got.
+  const auto job = killer_->CurrentJob();
+  const int64_t before = killer_->Exp(), jobBefore = job ? job->JobExp() : 0;
   // Two transactions, so that one may fail without the other.
   auto tx = Transactions::CreateTx(*killer_);
   tx->AddExpByHunt(exp);
-  if (tx->Commit("Npc.OnDead", "Exp")) message_.Exp = exp;
+  if (tx->Commit("Npc.OnDead", "Exp")) message_.Exp = static_cast<int32_t>(killer_->Exp() - before);
   tx = Transactions::CreateTx(*killer_);
   tx->AddJobExpByHunt(jobExp);
-  if (tx->Commit("Npc.OnDead", "JobExp")) message_.JobExp = jobExp;
+  if (tx->Commit("Npc.OnDead", "JobExp")) message_.JobExp = static_cast<int32_t>(job->JobExp() - jobBefore);
   Reward_FellowExp(*row);
 }
 
