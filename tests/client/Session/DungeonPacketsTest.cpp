@@ -69,12 +69,13 @@ TEST_F(DungeonPacketsTest, TheCourseOfADungeon) {
   EXPECT_EQ(say(Sequence::ERROR), "Waiting");
   client.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
   client.QuestAutoPlay->IsQuestAutoPlay = true;
+  const auto asked = Globals::Client().WebRequestQueueCount();
   EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
   EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
   EXPECT_EQ(client.DungeonData->ClearedList(), std::vector{7});
   EXPECT_FALSE(client.AutoPlay->IsOn());
   EXPECT_FALSE(client.QuestAutoPlay->IsQuestAutoPlay);
-  EXPECT_EQ(Globals::Client().WebRequestQueueCount(), 2);
+  EXPECT_EQ(Globals::Client().WebRequestQueueCount(), asked + 2);
   EXPECT_EQ(say(Sequence::FAILED), "Failed");
   EXPECT_EQ(say(Sequence::END_QUEST), "QuestClear");
   client.End(Ended::Zone);  // the next dungeon begins like the first

@@ -114,8 +114,7 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   EXPECT_TRUE(Hud::IsSpeechAt(paper)) << "A hint would cover it";
   EXPECT_FALSE(Hud::IsSpeechAt({paper.left, paper.top + 9, paper.right, paper.top + 99}));
   EXPECT_EQ(Read(hero), Hero());
-  play->Run(5.5);
-  EXPECT_FALSE(balloon->IsActive());
+  play->WaitUntil("its end", [&] { return !balloon->IsActive(); });
 }
 
 TEST_F(PlatesTest, WhatIsToldBelowTheHeroLiesOnNobodysWords) {

@@ -43,10 +43,11 @@ TEST_F(WalkTest, AnEvening) {
   Until("wolf", [] { return Sees("Wolf"); });
   for (const Key key : {Key::Left, Key::Down}) Keys::Release(key);
   ClickAgent("Wolf");
-  Until("bite", [this] { return client.Player->HP() < 100; });
+  Until("bite", [this] { return client.Player->HP() < client.Player->MaxHP(); });
   Keys::Press(Key::Left);
   Run(0.2);
   Keys::Release(Key::Left);
+  Until("wounds", [this] { return client.Player->HP() < 100; });
   Click("Btn_Use", "PotionSlot");
   Until("drink", [this] { return Held("Potion") == 2; });
   const double usual = std::exchange(patience, 300);
