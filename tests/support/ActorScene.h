@@ -29,6 +29,8 @@ inline std::string MeshesOf(const Actor& actor) {
 
 struct ActorScene : testing::Test {
   ActorScene() {
+    ReusableActorQueue::Clear();  // what other tests have used is none of an empty scene's
+    ActorResourceManager::Clear(INT32_MAX);
     AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
     AssetBundleManager::Initialize();
     engine::Scene::RunFrame(0);

@@ -203,6 +203,7 @@ TEST_F(ItemPlacesTest, TheGuildsShopAsksForItsLevelAndRecipesNot) {
   const auto look = [] { return Look(PlacesOf(*FindRow("Item", "Helmet")).Obtain); };
   const Str recipe = "Craft: Helmet -> Craft,Hat\n";
   client.FamilyData->Set(Str("Unlock_Craft"), 1);
+  client.FamilyData->Guild = {};
   EXPECT_EQ(look(), Format("Guild: Helmet (No guild)\n{0}", recipe));
   client.FamilyData->Guild.Name = "Us";
   client.FamilyData->Guild.Level = 4;
