@@ -151,8 +151,8 @@ TEST_F(ConversationTest, NoLineIsMissedByWhoTouchesItTooSoon) {
 TEST_F(ConversationTest, TheWindowOpensWithWhoeverSpeaks) {
   client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
   play->WaitUntil("talk", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); });
-  EXPECT_EQ(Look(), "");
-  play->Run(0.7);  // not longer, even if he can't be drawn
+  EXPECT_TRUE(Look().empty() || Look().find("A new face!") != std::string::npos) << Look();  // at once if he has been drawn before
+  play->Run(0.7);                                                                            // not longer, even if he can't be drawn
   EXPECT_NE(Look().find("A new face!"), std::string::npos) << Look();
 }
 
