@@ -543,7 +543,8 @@ void Graphics::DrawScene(Canvas& inScene) {
   if (!o.screen || o.screen->Width != width || o.screen->Height != height)
     o.screen = std::make_unique<Surface>(width, height, o.samples, true);
   int most = Device::SceneWidth() ? Device::SceneWidth() : width;
-  if (const auto main = engine::Camera::Main(); main && main->Blur >= .5f) most = std::min(most, std::max(width / 2, 1));  // nobody sees more
+  if (const auto main = engine::Camera::Main(); main && main->Blur >= .5f)
+    most = std::min(most, std::max(width / 2, 1));  // nobody sees more
   if (most >= width)
     o.scene.reset();
   else if (!o.scene || o.scene->Width != most || o.scene->Height != std::max(1, most * height / width))

@@ -88,8 +88,7 @@ ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) cons
   for (const auto& place : facilities_) {
     if (!IsOfType(*place, facilityType)) continue;
     state = std::max(state, Empty);
-    for (const auto& [guid, task] : place->ProgressList())
-      state = std::max(state, task->Completed() ? AbleToReceive : Progress);
+    for (const auto& [guid, task] : place->ProgressList()) state = std::max(state, task->Completed() ? AbleToReceive : Progress);
   }
   return state;
 }

@@ -46,8 +46,8 @@ void RoomManager::Update() {
     isTouched_ = !touches.front().Began && !Touches::Under(start);
     // Before the camera goes on: the player has touched what he saw.
     float distance = INFINITY;
-    isPressOnItem_ = IsTouched() && Can.enableItemDragMode && Items.IsDeploying() &&
-                     Items.PickItem(Camera.mainCamera->RayAt(start), distance);
+    isPressOnItem_ =
+        IsTouched() && Can.enableItemDragMode && Items.IsDeploying() && Items.PickItem(Camera.mainCamera->RayAt(start), distance);
   }
   Camera.Step(seconds);
   if (IsTouched() && !touches.empty() && !Camera.IsMoved()) CheckPick(touches.front());

@@ -125,8 +125,7 @@ Promise<Str> HouseTask::Cancel() {
 }
 
 Promise<Str> HouseTask::Complete(bool isPaid) {
-  if (!Task->ProgressData || (!isPaid && !Task->Completed()))
-    return Promise<Str>::Rejected(Error("The task isn't finished."));
+  if (!Task->ProgressData || (!isPaid && !Task->Completed())) return Promise<Str>::Rejected(Error("The task isn't finished."));
   const auto request = isPaid ? WebReqBarrackTaskImmediatelyComplete : WebReqBarrackTaskComplete;
   return request(client(), Place->Guid, Task->ProgressData->Guid).Then([](const CompleteTask::Response& answer) {
     using enum CompleteTask::Response::EErrorCode;

@@ -40,7 +40,8 @@ void TellDailyReward(const Packet& packet) {
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ACHIEVEMENT_UPDATE_VALUE& packet) {
   for (const auto& [id, value] : packet.AchievementValueList)
-    if (const auto achievement = client_.Achievements->Find(id); achievement && achievement->IsDue()) return RedDotTreeInvalidateEventHandler();
+    if (const auto achievement = client_.Achievements->Find(id); achievement && achievement->IsDue())
+      return RedDotTreeInvalidateEventHandler();
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ACHIEVEMENT_REWARD& packet) {
   Rewards rewards;

@@ -89,9 +89,7 @@ void AddPartners(Rewards& rewards, RewardType type, const Seq<int32_t>& partners
 
 }  // namespace
 
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_USE_RESULT& packet) {
-  TellOfUse(EnumName(packet.result), packet.classId);
-}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_USE_RESULT& packet) { TellOfUse(EnumName(packet.result), packet.classId); }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMBOX_USE_RESULT& packet) {
   if (packet.result == PKS_ZC_ITEMBOX_USE_RESULT::RESULT::SUCCESS) {
     Rewards rewards;

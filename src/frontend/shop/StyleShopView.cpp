@@ -14,9 +14,9 @@ LAYOUT_CLASS(UIelement_ShopStyle);
 
 // For the place of what isn't chosen.
 static Str SignOf(const Str& group) {
-  constexpr std::pair<std::string_view, const char*> kSigns[] = {
-      {"Hair", "icon_hero"},     {"Eyebrow", "icon_browplain"}, {"FaceTatoo", "icon_warpaint"},
-      {"Costume", "icon_dress"}, {"HairAcc0", "icon_hat"},       {"HairAcc1", "icon_helm"}};
+  constexpr std::pair<std::string_view, const char*> kSigns[] = {{"Hair", "icon_hero"},          {"Eyebrow", "icon_browplain"},
+                                                                 {"FaceTatoo", "icon_warpaint"}, {"Costume", "icon_dress"},
+                                                                 {"HairAcc0", "icon_hat"},       {"HairAcc1", "icon_helm"}};
   for (const auto& [name, sign] : kSigns)
     if (group == name) return sign;
   return Format("icon_{0}", ToLower(group));

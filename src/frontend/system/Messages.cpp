@@ -42,7 +42,8 @@ class TimedMessages : public SystemPopup {
   explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
-  // A chapter's end, what people say, a film's words and what is told on the way to another land are read in peace; a film ends in the dark.
+  // A chapter's end, what people say, a film's words and what is told on the way to another land are read in peace; a film ends in the
+  // dark.
   virtual bool IsItsTime() {
     return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsOpen("UIWindow_Video") && !IsOnTheWay() &&
            !IsDark();

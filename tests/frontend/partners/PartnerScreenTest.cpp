@@ -116,7 +116,8 @@ TEST_F(PartnerScreenTest, WhoIsAtPeaceHearsWhatHisKupoleWishesFor) {
   const auto balloon = UIGlobal::FindWindow("UIWindow_Hud")->Object().Find("_partnerSpeechBalloon");
   play->Run(20);
   EXPECT_FALSE(balloon->Active());
-  play->WaitUntil("wish", [&] { return balloon->Active(); }, 200);  // if she says something just then, it waits for the next time
+  play->WaitUntil(
+      "wish", [&] { return balloon->Active(); }, 200);  // if she says something just then, it waits for the next time
   Tests::Seen(*balloon).Click("Open");
   play->Run(1);
   EXPECT_TRUE(Reads(Find("Partner"), {"Give a gift", "icon_herb 6"}));

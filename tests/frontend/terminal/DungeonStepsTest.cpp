@@ -51,7 +51,8 @@ TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
   EXPECT_EQ(ChangesSince(before),
             "- Hero: level 1\n- Job Recruit: current 1\n- Money: gold 2000, cash 100\n"
             "+ Achievement BeastHunter: value 4\n+ Achievement BossHunter: value 1\n+ Hero: level 1, experience 50\n"
-            "+ Item Bracelet: count 1\n+ Item Ore: count 3\n+ Item WolfMotherCard: count 1\n+ Job Recruit: experience 50, current 1\n+ Money: gold 2100, cash 100");
+            "+ Item Bracelet: count 1\n+ Item Ore: count 3\n+ Item WolfMotherCard: count 1\n+ Job Recruit: experience 50, current 1\n+ "
+            "Money: gold 2100, cash 100");
   EXPECT_EQ(EntriesLeft(), 19);
   Terminal::LeaveAndComeBack(*play);
   EXPECT_EQ(EntriesLeft(), 19);
@@ -110,7 +111,8 @@ TEST_F(DungeonStepsTest, AuntieSnapIsCutBackByNightOnce) {
     play->Run(0.3);
     play->AwaitServices();
   };
-  for (const char* command : {"nodie", "setlevel 10", "allunlock", "changequest After_House", "questclearforce After_House"}) order(command);
+  for (const char* command : {"nodie", "setlevel 10", "allunlock", "changequest After_House", "questclearforce After_House"})
+    order(command);
   const auto isOn = [&](std::string_view quest) {
     return First(client.Quests->Attached(), [&](const auto& each) { return each.ClassName() == quest; }) != nullptr;
   };

@@ -162,7 +162,8 @@ TEST_F(FightersTest, SomeBlowsAreLucky) {
   int32_t lucky = 0;
   const auto listening = client.OnPacketReceived.Subscribe([&](const auto& args) {
     const auto* blow = dynamic_cast<const Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
-    lucky += blow && blow->attackerHandle == client.PlayerHandle && (blow->hitType & static_cast<int32_t>(GameCommon::HitType::CRITICAL)) != 0;
+    lucky +=
+        blow && blow->attackerHandle == client.PlayerHandle && (blow->hitType & static_cast<int32_t>(GameCommon::HitType::CRITICAL)) != 0;
   });
   EXPECT_TRUE(play->Fight(play->FindMonster("AuntieSnap")));
   EXPECT_GT(lucky, 0);
