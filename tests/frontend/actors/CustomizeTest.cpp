@@ -87,6 +87,7 @@ TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
     Actor::Equipment worn;
     for (const auto& [place, item] : each.worn) worn[place] = {item, 0};
     hero.BuildActorViaEquipItem(worn, "Recruit", "Guard", each.gender);
+    for (int frames = 0; frames < 100 && hero.IsInLoadingOperation(); ++frames) Run(.1f);
     Run(1);
     EXPECT_EQ(MeshesOf(hero), each.seen) << each.what;
     ReusableActorQueue::ReturnActor(&hero);
