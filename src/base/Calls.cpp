@@ -17,7 +17,7 @@ std::string Calls::Line(std::initializer_list<std::string_view> passed) const {
     Search& s = *static_cast<Search*>(to);
     std::string_view name = file ? file : "";
     if (const size_t up = name.rfind("../"); up != name.npos) name.remove_prefix(up + 3);  // from the build's folder
-    constexpr std::string_view kSanitizers = "src/libsanitizer/";                          // the compiler's own
+    constexpr std::string_view kSanitizers = "src/libsanitizer/";
     if (name.empty() || name.starts_with("/usr/") || name.starts_with(kSanitizers) || name.find("src/base/") != name.npos) return 0;
     for (const std::string_view each : s.Passed)
       if (name.starts_with(each)) return 0;

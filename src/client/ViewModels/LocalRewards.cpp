@@ -31,6 +31,13 @@ constexpr Kind kKinds[] = {{"Exp", &LocalRewardsViewModel::Exp, true},
 
 LocalRewardsViewModel::LocalRewardsViewModel(const Client& client) : client_(client) { Level(1); }
 
+bool LocalRewardsViewModel::IsUsedUp(std::string_view name) const {
+  return std::ranges::any_of(kKinds, [&](const Kind& kind) {
+    const Amount& amount = this->*kind.amount;
+    return (name.empty() || name == kind.name) && amount.Max > 0 && amount.Value >= amount.Max;
+  });
+}
+
 void LocalRewardsViewModel::Level(int32_t value) {
   if (SetField(level_, value, "Level")) RecalcMaxProperty();
 }

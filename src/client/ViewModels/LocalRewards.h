@@ -2,6 +2,8 @@
 // half hour.
 #pragma once
 
+#include <string_view>
+
 #include "base/DateTime.h"
 #include "client/Fwd.h"
 #include "client/PropertyChanged.h"
@@ -23,6 +25,9 @@ class LocalRewardsViewModel final : public PropertyChanged {
   Amount Exp, JobExp, GameMoney, Equip_Item, Material_Normal, Material_Rare;
   Amount ResetCoolTime;   // seconds until everything starts anew
   int64_t StartTime = 0;  // of the period, in ticks in UTC
+
+  // Whether the kind of that name has reached its maximum; without a name, whether any has.
+  bool IsUsedUp(std::string_view name = "") const;
 
   int32_t Level() const { return level_; }
   void Level(int32_t value);

@@ -1,6 +1,4 @@
 // How much monsters of the player's own field still give in this half hour.
-#include <algorithm>
-
 #include "client/Session/Client.h"
 #include "client/ViewModels/ViewModel.h"
 #include "frontend/hud/HudState.h"
@@ -58,22 +56,9 @@ struct UIElement_LocalReward final : View {
 };
 LAYOUT_CLASS(UIElement_LocalReward);
 
-// What comes to an end, by the zone's names.
-constexpr std::pair<std::string_view, LocalRewardsViewModel::Amount LocalRewardsViewModel::*> kAmounts[] = {
-    {"Exp", &LocalRewardsViewModel::Exp},
-    {"JobExp", &LocalRewardsViewModel::JobExp},
-    {"GameMoney", &LocalRewardsViewModel::GameMoney},
-    {"Equip_Item", &LocalRewardsViewModel::Equip_Item},
-    {"Material_Normal", &LocalRewardsViewModel::Material_Normal},
-    {"Material_Rare", &LocalRewardsViewModel::Material_Rare}};
-
-// That kind, or without a name any of them.
 bool IsUsedUp(std::string_view kind = "") {
   const auto& model = ClientLib::Globals::ViewModel().LocalRewards;
-  return model && std::ranges::any_of(kAmounts, [&](const auto& each) {
-           const LocalRewardsViewModel::Amount& amount = (*model).*each.second;
-           return (kind.empty() || kind == each.first) && amount.Max > 0 && amount.Value >= amount.Max;
-         });
+  return model && model->IsUsedUp(kind);
 }
 
 }  // namespace

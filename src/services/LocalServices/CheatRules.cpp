@@ -7,7 +7,9 @@
 #include "base/Json.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "services/LocalServices/RankingRules.h"
 #include "services/LocalServices/Rules.h"
@@ -156,14 +158,11 @@ void AddHeroCheats(Rules& rules) {
 
 // Equipment.
 
-Str GradeOf(const GameData::Row& item) { return Format("Grade{0}", item.Int("Grade", 1)); }
-std::string_view CategoryOf(const GameData::Row& item) { return PureFormula::ItemUtil::ConvertToCategory(item.Text("Group")); }
-
 // One step, as a player could make it; false if there is none.
 using Step = bool (*)(const GameData& data, const GameData::Row& row, DbItemObject& item);
 
 bool RaiseLevel(const GameData& data, const GameData::Row& row, DbItemObject& item) {
-  if (item.Level >= row.Int("BaseMaxLevel") + row.Int("TranscendenceMultipleValue") * item.Transcendence) return false;
+  if (item.Level >= PureFormula::ItemUtil::GetMaxLevel(*data.Table("Item").Get(row.ClassId), item.Transcendence)) return false;
   for (const auto* level : data.OfCategory("ItemEXPTable", CategoryOf(row)))
     if (level->Int("Condition") == item.Level) item.Exp = std::max(item.Exp, level->Int(GradeOf(row)));
   return ++item.Level;

@@ -11,6 +11,7 @@
 #include "data/IES/IESTable.h"
 #include "rules/PureFormula/Availability.h"
 #include "rules/PureFormula/IESCache.h"
+#include "rules/PureFormula/ItemUpgrade.h"
 #include "rules/PureFormula/Pure.h"
 #include "services/LocalServices/HomeRules.h"
 
@@ -146,6 +147,9 @@ int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp) {
   while (data.Find("Exp", level + 2) && data.Find("Exp", level)->Int(column) <= exp) ++level;
   return level;
 }
+
+Str GradeOf(const GameData::Row& item) { return Format("Grade{0}", item.Int("Grade", 1)); }
+std::string_view CategoryOf(const GameData::Row& item) { return PureFormula::ItemUtil::ConvertToCategory(item.Text("Group")); }
 
 int64_t Grow(int64_t exp, int64_t gain, int64_t most) { return most > 0 ? std::min(exp + gain, std::max(exp, most)) : exp + gain; }
 

@@ -61,6 +61,10 @@ WebGameService::Contracts::Models::Persistency::FamilyBuffData GiveFamilyBuff(Ac
 // The error of a name that a player has chosen, or Ok.
 ServiceCommon::TextChecker::EErrorCode CheckName(const GameData& data, ServiceCommon::TextChecker::ELengthType type, const Str& name);
 
+// Of an item's row, as the tables of upgrades name them: "Grade3", and "Weapon" for a sword.
+Str GradeOf(const GameData::Row& item);
+std::string_view CategoryOf(const GameData::Row& item);
+
 // Of the player's items. Null if there is none.
 DbItemObject* FindItem(Account& account, uint64_t guid);
 // Takes that many off a stack, or the whole item. False, and nothing taken, if there are fewer.

@@ -7,6 +7,7 @@
 #include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/CardUtil.h"
+#include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "rules/PureFormula/Pure.h"
 #include "services/LocalServices/Rules.h"
@@ -19,9 +20,6 @@ namespace CardUtil = PureFormula::CardUtil;
 namespace ItemUtil = PureFormula::ItemUtil;
 
 namespace {
-
-Str Grade(const Row& item) { return Format("Grade{0}", item.Int("Grade", 1)); }
-std::string_view CategoryOf(const Row& item) { return ItemUtil::ConvertToCategory(item.Text("Group")); }
 
 // The row of that category with this value; null if there is none.
 const Row* FindRow(const GameData& data, std::string_view table, std::string_view category, std::string_view column, int32_t value) {
@@ -46,7 +44,7 @@ bool Suffice(const GameData& data, Account& account, const Dict<uint64_t, int32_
 Dict<Str, int32_t> NewOptions(const GameData& data, const Row& row, const DbItemObject& item, const Seq<int32_t>& locked) {
   std::vector<int32_t> options;
   for (const Row* each : data.OfCategory("EquipmentOptionType_Drop", row.Text("Group")))
-    if (const Row* option = each->SubCategory == Grade(row).view() ? data.Find("ItemOption", each->Text("OptionName")) : nullptr)
+    if (const Row* option = each->SubCategory == GradeOf(row).view() ? data.Find("ItemOption", each->Text("OptionName")) : nullptr)
       options.push_back(option->ClassId);
   Dict<Str, int32_t> changes{empty};
   if (options.empty()) return changes;
@@ -83,7 +81,7 @@ void WebGameServer::AddUpgradeRules() {
     DbItemObject* item = FindItem(account, request.MainItemGuid);
     const Row* row = item ? data.Find("Item", item->ClassId) : nullptr;
     const auto locks = static_cast<int32_t>(request.FixedOptionSlots.size());
-    const Row* cost = row ? FindRow(data, "EnchantCost_Material", Grade(*row), "FixedOptionCount", locks) : nullptr;
+    const Row* cost = row ? FindRow(data, "EnchantCost_Material", GradeOf(*row), "FixedOptionCount", locks) : nullptr;
     if (!row || !cost) {
       answer.Error = FailedNullItem;
     } else if (const int32_t price = ItemUtil::CalcEnchantCost(data.Table("EnchantCost_GameMoney"), locks,
@@ -111,7 +109,7 @@ void WebGameServer::AddUpgradeRules() {
     const GameData& data = options_.Data;
     const DbItemObject* item = FindItem(account, request.MainItemGuid);
     const Row* row = item && FindItem(account, request.TargetGuid) ? data.Find("Item", item->ClassId) : nullptr;
-    const Row* cost = row ? FindRow(data, "TranscendenceCost", Grade(*row), "Transcendence", item->Transcendence + 1) : nullptr;
+    const Row* cost = row ? FindRow(data, "TranscendenceCost", GradeOf(*row), "Transcendence", item->Transcendence + 1) : nullptr;
     if (!cost || item->Transcendence >= row->Int("TranscendenceCount")) {
       answer.Result = row ? FailedAlreadyMaxTranscendence : FailedNullItem;
     } else if (account.Family.CurrentGameMoney < cost->Int("CostGameMoney")) {
@@ -155,9 +153,9 @@ void WebGameServer::AddUpgradeRules() {
       answer.Error = Success;
       DbItemObject& better = *FindItem(account, request.ItemGuid);
       better.Exp += exp;
-      const int32_t maxLevel = row->Int("BaseMaxLevel") + row->Int("TranscendenceMultipleValue") * better.Transcendence;
+      const int32_t maxLevel = ItemUtil::GetMaxLevel(*data.Table("Item").Get(row->ClassId), better.Transcendence);
       for (const Row* level : data.OfCategory("ItemEXPTable", CategoryOf(*row)))
-        if (level->Int(Grade(*row)) <= better.Exp) better.Level = std::max(better.Level, std::min(level->Int("Condition") + 1, maxLevel));
+        if (level->Int(GradeOf(*row)) <= better.Exp) better.Level = std::max(better.Level, std::min(level->Int("Condition") + 1, maxLevel));
       answer.ItemLevel = better.Level;
       answer.ItemExp = better.Exp;
     }

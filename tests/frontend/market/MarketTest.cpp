@@ -28,6 +28,29 @@ struct MarketTest : Tests::Game {
   static void Choose(const Tests::Seen& screen, const char* tab) { screen.Row(tab).Click("Tab"); }
   void Answer(int32_t button) { popups.Press(kit::Text(button)); }
   int32_t Held(const char* item) const { return client.ItemInventory->GetStackCountByClassName(item); }
+
+  // Before it is offered.
+  Tests::Seen PriceSword(const char* price) {
+    const auto market = Show("Market");
+    WaitFor(market, "Short Sword");
+    Choose(market, "My things");
+    market.Row("icon_sword").Click("Select");
+    UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change(price);
+    return market;
+  }
+  // Another family buys it soon. The market takes one silver at once.
+  void SellSword(const Tests::Seen& market, int32_t proceeds) {
+    const int32_t money = client.FamilyData->GameMoney;
+    market.Click("Action");
+    Answer(1351);
+    play->WaitUntil(
+        "sale", [&] { return Held("ShortSword") == 0 && client.FamilyData->GameMoney == money - 1; }, 60);
+    Choose(market, "Sold");
+    WaitFor(market, "icon_sword");
+    market.Click("ReceieveAllItem");
+    WaitFor(market, "Nothing was sold");
+    EXPECT_EQ(client.FamilyData->GameMoney, money - 1 + proceeds);
+  }
 };
 
 TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
@@ -107,21 +130,8 @@ TEST_F(MarketTest, FindsWhatTheHeroCanWearAndWhatIsPlain) {
 }
 
 TEST_F(MarketTest, FamiliesPayMoreThanAShop) {
-  const int32_t money = client.FamilyData->GameMoney;
-  const auto market = Show("Market");
-  WaitFor(market, "Short Sword");
-  Choose(market, "My things");
-  market.Row("icon_sword").Click("Select");
-  UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change("19");  // a shop pays 10
-  market.Click("Action");
-  Answer(1351);
-  play->WaitUntil(
-      "sale", [&] { return Held("ShortSword") == 0 && client.FamilyData->GameMoney == money - 1; }, 60);
-  Choose(market, "Sold");
-  WaitFor(market, "icon_sword");
-  market.Click("ReceieveAllItem");
-  WaitFor(market, "Nothing was sold");
-  EXPECT_EQ(client.FamilyData->GameMoney, money - 1 + 14);
+  const auto market = PriceSword("19");  // a shop pays 10
+  SellSword(market, 14);
 }
 
 TEST_F(MarketTest, OlderFamiliesGetMore) {
@@ -130,22 +140,9 @@ TEST_F(MarketTest, OlderFamiliesGetMore) {
   play.Enter();
   play->Run(0.5);
   ASSERT_EQ(client.FamilyData->FamilyLevel, 6);
-  const int32_t money = client.FamilyData->GameMoney;
-  const auto market = Show("Market");
-  WaitFor(market, "Short Sword");
-  Choose(market, "My things");
-  market.Row("icon_sword").Click("Select");
-  UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change("9");
+  const auto market = PriceSword("9");
   EXPECT_NE(market.Look().find("8 (80%)"), std::string::npos) << market.Look();
-  market.Click("Action");
-  Answer(1351);
-  play->WaitUntil(
-      "sale", [&] { return Held("ShortSword") == 0 && client.FamilyData->GameMoney == money - 1; }, 60);
-  Choose(market, "Sold");
-  WaitFor(market, "icon_sword");
-  market.Click("ReceieveAllItem");
-  WaitFor(market, "Nothing was sold");
-  EXPECT_EQ(client.FamilyData->GameMoney, money - 1 + 8);
+  SellSword(market, 8);
 }
 
 TEST(Market, CountsInWholeNumbers) {
