@@ -44,8 +44,12 @@ void PutOn(Session& session, ItemInstance& item) {
 // Waits for the attack power to grow by the change.
 void Strengthen(Session& session, const Str& what, auto change) {
   const auto isRoused = [&] { return session.Client.Player->HasBuff("AttackUp"); };  // by a cry, which wears off
-  const bool wasRoused = isRoused();
-  const int32_t before = AttackPower(session);
+  bool wasRoused;
+  int32_t before;
+  do {  // what the cry has given goes a moment after it
+    wasRoused = isRoused(), before = AttackPower(session);
+    session.Run(0.2);
+  } while (isRoused() != wasRoused || AttackPower(session) != before);
   change();
   session.WaitUntil("greater attack power", [&] { return AttackPower(session) > before || isRoused() != wasRoused; });
   session.Tell(Format("{0}: an attack power of {1} becomes {2}.", what, before, AttackPower(session)));
