@@ -15,6 +15,7 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Scripting/InterfacedScriptProvider.h"
+#include "zone/Scripting/ScriptUtil.h"
 
 using namespace ZoneServerLib;
 
@@ -42,27 +43,38 @@ struct WorldsSkills : Tests::Stage {
   }
   ~WorldsSkills() { Util::RAND::Inst() = Before; }
 
-  void Use(FieldObject& user, FieldObject& enemy, const Str& name) {
+  // So far away.
+  void PlaceBeasts(double distance) {
+    for (const auto& [each, place] : All)
+      if (place.X > 0) each->SetPosition({distance, place.Y});
+  }
+  void Use(FieldObject& user, FieldObject& enemy, const Str& name, double distance = 1.5) {
     for (const auto& [each, place] : All) {
-      each->Position(place);
+      each->SetPosition(place);
       each->HP(5000);
       each->MP(1000);
     }
+    PlaceBeasts(distance);
     const auto skill = SkillFactory::CreateInstance(Engine, name);
     user.SkillInventory()->AddSkill(skill, false);
     user.ChaseTarget(&enemy);
+    user.LookDirection(enemy.Position() - user.Position());
     skill->TargetHandle(enemy.Handle());
     skill->Position(enemy.Position());
     user.ForcedUseSkill(name);
   }
-  // Whether anybody is hurt, healed or given a buff.
-  bool Works(FieldObject& user, FieldObject& enemy, const Str& name) {
-    Use(user, enemy, name);
+  // Whether anybody is hurt, healed or given a buff; if it is for enemies, one of them.
+  bool Works(FieldObject& user, FieldObject& enemy, const Str& name, double distance = 1.5) {
+    Use(user, enemy, name, distance);
+    const auto object = IES::IESTableManager::GetClass("SkillObject", user.FindSkill(name)->SkillObject().At(0));
+    const bool isForEnemies = object->GetStringOrDefault("EffectiveRelation") == "Enemy" && name != "Provoke_SwordMan";  // which only taunts
     bool works = false;
     for (double left = 6; left > 0 && !works; left -= 0.2) {
       Run(0.2);
+      if (&enemy == &Wolf) PlaceBeasts(distance);  // they would come nearer
       if (user.SkillCaster()->LevelOfCharge > 0) user.SkillCaster()->Canceled(true);  // lets go
-      for (const auto& [each, place] : All) works |= each->HP() != 5000 || !each->BuffList().empty();
+      for (const auto& [each, place] : All)
+        works |= (each->Faction() == enemy.Faction() || !isForEnemies) && (each->HP() != 5000 || !each->BuffList().empty());
     }
     // What lies, burns or stands there goes, and all come to rest.
     for (const auto& fo : std::vector(Map->Objects()))
@@ -82,10 +94,14 @@ TEST(WorldsSkillsTest, EachDoesSomething) {
     const Str name = row->ClassName();
     // For plants, stones and ways, and what only serves other skills.
     if (row->Category() == "Skill_PC_System" || name == "breakingwheel_activeskill" || name == "CommonGroundSkill") continue;
-    EXPECT_TRUE(world.Works(world.Hero, world.Wolf, name)) << name.c_str() << " of a hero";
-    // Beasts have no mending hands, and the masters' help is for heroes.
-    if (name == "Heal" || name.view().starts_with("JobDungeon_")) continue;
-    EXPECT_TRUE(world.Works(world.Wolf, world.Hero, name)) << name.c_str() << " of a beast";
+    // Half of the meteors seek who is near the mage, the others fall all around the place.
+    Util::RAND::Inst() = Tests::Always(name == "Meteor" ? 0.2 : 0.5);
+    for (const double distance : {1.5, 0.95 * row->GetOrDefault("BaseMaxTargetRange")}) {
+      EXPECT_TRUE(world.Works(world.Hero, world.Wolf, name, distance)) << name.c_str() << " of a hero, " << distance << " steps away";
+      // Beasts have no mending hands, wheels turn against them, and the masters' help is for heroes.
+      if (name == "Heal" || name == "LooseWheel" || name.view().starts_with("JobDungeon_")) continue;
+      EXPECT_TRUE(world.Works(world.Wolf, world.Hero, name, distance)) << name.c_str() << " of a beast, " << distance << " steps away";
+    }
   }
 }
 
@@ -109,6 +125,27 @@ TEST(WorldsSkillsTest, WhoIsSlowedFeelsIt) {
     EXPECT_LT(world.Wolf.Get("MoveSpeed"), speed * 0.85) << name;
     world.Run(12);
     EXPECT_EQ(world.Wolf.Get("MoveSpeed"), speed) << name;
+  }
+}
+
+TEST(WorldsSkillsTest, ALargerWheelStrikesALargerCircle) {
+  WorldsSkills world;
+  const auto isStruck = [&world](const char* name, double distance) {
+    const Dict<Sym, IES::IESProperty> numbers{{Sym("OwnerAttackPower"), 200}, {Sym("OwnerMulAttackPower"), 1}, {Sym("DurationTime"), 5}};
+    const auto wheel = ScriptLib::Util::CreateNPC(world.Hero, *world.Map, name, {0, 0}, 0, 1, numbers);
+    wheel->Faction("LawObject");
+    world.Wolf.HP(5000);
+    for (int32_t i = 0; i < 15; ++i) {
+      world.PlaceBeasts(distance);
+      world.Run(0.1);
+    }
+    wheel->Suicide();
+    world.Run(0.5);
+    return world.Wolf.HP() < 5000;
+  };
+  for (const auto& [wheel, reach] : {std::pair{"breakingwheel", 2.6}, {"breakingwheelhuge", 1.5 * 2.6}}) {
+    EXPECT_TRUE(isStruck(wheel, reach + world.Wolf.Radius() - 0.1)) << wheel;
+    EXPECT_FALSE(isStruck(wheel, reach + world.Wolf.Radius() + 0.1)) << wheel;
   }
 }
 
