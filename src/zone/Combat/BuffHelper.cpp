@@ -90,6 +90,7 @@ void Force(FieldObject& sender, Ptr<FieldObject> target, std::string_view buffNa
     message.overrideProps.Set("LifeTime", *lifeTime);
     AddCasterPower(*row, sender, message.overrideProps);
   } else {
+    message.buffLevel = buffLevel;  // below 1, the receiver mends and reports it
     message.buffType = {};
   }
   Add(&sender, target, message);

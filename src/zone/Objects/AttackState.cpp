@@ -387,7 +387,7 @@ void State_FieldCharAttack::Channeling(const Use& use) {
     case hold:
     case holdnopressed:
       Channelingshot(use, animElapsedTime_);
-      if (skill.GetReferencedFieldSkillList().IsNull()) break;
+      if (createSkillObjectIndex_ == 0) break;  // there is nothing yet that it could hold
       if (loopElapsedTime_ >= skill.LoopInterval()) {
         useAgain();
         MoveFieldSkills(use);

@@ -105,6 +105,15 @@ TEST_F(Buffs, LiveOnTheirOwner) {
   EXPECT_EQ(Names(), "");
 }
 
+TEST_F(Buffs, WhoSendsOneWithoutALevelIsToldSo) {
+  LogLines log;
+  BuffHelper::Force(player, &player, "Plain", 0, 5);
+  EXPECT_EQ(log.Take(), "");
+  BuffHelper::Force(player, &player, "Plain", 0);
+  EXPECT_EQ(log.Take(), "W FocBuffInventory: Invalid buff create request. buff Level is 0 - Plain. fix to 1\n");
+  EXPECT_EQ(player.BuffLevel("Plain"), 1);
+}
+
 TEST_F(Buffs, WhatMayJoinWhat) {
   const struct {
     const char *present, *next, *left;

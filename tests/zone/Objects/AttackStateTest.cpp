@@ -27,6 +27,7 @@ constexpr const char* kSkills = R"x(<idspace id="Skill" partial="true">
   <class ClassId="105" ClassName="Dash" Extend="Twice" IsMovement="true" ActiveCondition="target" BaseMaxTargetRange="9" MoveAfterDelay="0.1" MoveDistDuration="0.5"
          MoveDistVector="(0,0,5)"/>
   <class ClassId="106" ClassName="Lunge" Extend="Dash" MoveDistVector="(0,0,0)"/>
+  <class ClassId="108" ClassName="Beam" Extend="Storm" ChannelingActiveType="hold" BaseLoopInterval="0.1"/>
   <class ClassId="107" ClassName="Empty" Extend="Hit" SkillType="ActiveSkillAttack" SkillObject=""/>
 </idspace>)x";
 
@@ -133,6 +134,17 @@ TEST_F(AttackState, ChannelsAsLongAsItsUserCan) {
   EXPECT_EQ(Phase(), CasterState::Shot);
   fight.Run(1.5);
   EXPECT_EQ(player.CurrentAction(), ACTIONFSMSTATE::IDLE);
+}
+
+TEST_F(AttackState, HoldingCostsNothingBeforeThereIsSomethingToHold) {
+  SkillInstance& beam = Use("Beam");
+  fight.Run(0.3);
+  EXPECT_EQ(Phase(), CasterState::Channeling);
+  EXPECT_EQ(ground->Take(), "");
+  EXPECT_EQ(beam.SkillUseCount(), 0);
+  fight.Run(0.4);
+  EXPECT_NE(ground->Take(), "");
+  EXPECT_GT(beam.SkillUseCount(), 0);
 }
 
 TEST_F(AttackState, SkillsMoveTheirUser) {

@@ -90,6 +90,21 @@ TEST_F(CardsTest, ChangeHits) {
   }
 }
 
+// Whichever way the skill's row writes how it is used.
+TEST_F(CardsTest, ChangeWhatSkillsOfAKindCost) {
+  for (const auto& [script, type, cost] : {std::tuple("Reaverpede_FieldBoss", "Casting", 120),
+                                           {"Reaverpede_FieldBoss", "charge", 120},
+                                           {"Reaverpede_FieldBoss", "Channeling", 100},
+                                           {"Chafer_FieldBoss", "Channeling", 75},
+                                           {"Chafer_FieldBoss", "Casting", 100}}) {
+    ActiveSkillPropertyMessage skill;
+    skill.ActiveType = type;
+    skill.ConsumeMP = 100;
+    Card(fight, script, 10)->Apply(&wolf, "UseActiveSkill", &skill);
+    EXPECT_DOUBLE_EQ(skill.ConsumeMP, cost) << script << type;
+  }
+}
+
 TEST_F(CardsTest, ChangeStatsAndTakeOffWhatTheyAdded) {
   constexpr auto kValues = "BasePropValues='{{1,2}}' PropValuePerLevels='{{3,4}}' IsStatChange='{0}' PropertyNames='{1}'";
   Card card(fight, "CardBase", 5, Format(kValues, "true", "{A,B}"));

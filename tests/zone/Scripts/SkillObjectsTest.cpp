@@ -397,8 +397,7 @@ TEST(SkillObjectHits, CallAsManyMinionsAsMayBeThere) {
   Fight fight;
   const Tables tables{
       Rows("SkillObject", "Tested",
-           "Extend='Hit' Script='SummonMinion' MinionName='Wolf' MinionCount='2' MaxMinionCount='3' MaxRangeOnSummoner='2'"),
-      Rows("RelationGroup", "Summon", "Summon='true'")};
+           "Extend='Hit' Script='SummonMinion' MinionName='Wolf' MinionCount='2' MaxMinionCount='3' MaxRangeOnSummoner='2'")};
   const auto minions = [&] {
     return fight.Map->GetFieldObjectsCount([&](FieldObject& fo) { return &fo != &fight.Wolf && fo.ClassName() == "Wolf"; });
   };

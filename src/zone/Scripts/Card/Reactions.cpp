@@ -1,4 +1,5 @@
 // Cards that react to a battle event and keep no state.
+#include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -23,6 +24,8 @@ using namespace ServiceCommon::IESNames;
 using GameCommon::EDamageType, GameCommon::ESkillAttribute, GameCommon::ESkillType, GameCommon::HitType;
 
 constexpr double More(double percent) { return 1 + percent * 0.01; }
+// The skill's row writes it in capitals or not.
+bool Is(const ActiveSkillPropertyMessage& skill, std::string_view activeType) { return EqualsIgnoreCase(skill.ActiveType, activeType); }
 bool Has(HitType type, HitType flag) { return static_cast<int32_t>(type) & static_cast<int32_t>(flag); }
 
 Str GradeOf(const FieldObject& fo) { return fo.GetStringOrDefault("MonsterGrade"); }
@@ -159,7 +162,7 @@ CARD(Lecifer) {
 };
 CARD(Reaverpede_FieldBoss) {
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& skill) {
-    if (skill.ActiveType == "casting" || skill.ActiveType == "charge") skill.ConsumeMP *= 1.2;
+    if (Is(skill, "casting") || Is(skill, "charge")) skill.ConsumeMP *= 1.2;
   }
   ON(Attack_AfterCalc)(HitMessage& hit) {
     if (hit.LevelOfCharge != 0) hit.damage *= More(1.5 * lvl() + 15);
@@ -167,7 +170,7 @@ CARD(Reaverpede_FieldBoss) {
 };
 CARD(Chafer_FieldBoss) {
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& skill) {
-    if (skill.ActiveType == "channeling") skill.ConsumeMP *= Less(1.5 * lvl() + 10);
+    if (Is(skill, "channeling")) skill.ConsumeMP *= Less(1.5 * lvl() + 10);
   }
 };
 CARD(Lecifer_RankDungeon) {
