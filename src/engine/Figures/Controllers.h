@@ -13,8 +13,8 @@ struct ControllerAsset : Asset {
 // How long a state of a controller lasts, in seconds, by the game's tables; 0 if they don't say. Set by the code that knows the tables.
 extern float (*LengthOfState)(std::string_view controller, std::string_view state);
 
-// "std", "astd", "run", "arun", "walk", "idle" and "..._loop" go on and on. "Idle" leads to "std" in a town, else to "astd"; "interact"
-// ends in "idle", unless "Loop" is set.
+// "std", "astd", "run", "arun", "walk", "idle", "..._loop" and "loop_..." go on and on; in "cast..." skills are cast. "Idle" leads to "std"
+// in a town, else to "astd"; "interact" ends in "idle", unless "Loop" is set.
 Ref<Controller> MakeController(const Str& name);
 
 }  // namespace engine

@@ -137,7 +137,7 @@ Figure& Figure::Make(GameObject& parent, const Str& look) {
 Str Figure::LookOf(std::string_view name) {
   art::Library& art = art::Library::OfTheGame();
   const std::string_view first = name.substr(0, name.find_first_of("+@"));
-  if (art.Has(first)) return name;
+  if (art.HasFigure(first)) return name;
   std::string lower(name);
   std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
   const auto has = [&](std::string_view word) { return lower.find(word) != lower.npos; };

@@ -19,7 +19,8 @@ float (*LengthOfState)(std::string_view controller, std::string_view state) = nu
 Ref<Controller> MakeController(const Str& name) {
   const auto controller = Ref<Controller>::New();
   controller->Name = name;
-  for (const char* parameter : {"IsInTown", "IsMonster", "Idle", "Jump", "Run", "Talk", "Active", "Activated", "Loop", "IgnoreTransition"})
+  for (const char* parameter : {"IsInTown", "IsMonster", "Idle", "Jump", "Run", "Talk", "Active", "Activated", "Loop", "IgnoreTransition",
+                                "SkillAnimIdx_Loop", "SkillAnimIdx_Charge"})
     controller->Parameters.push_back(Sym(parameter));
   const Sym idle("Idle"), town("IsInTown"), loop("Loop"), interact("interact");
   controller->Ways = {{.To = Sym("std"), .If = idle, .IsTrigger = true, .Also = town},
@@ -31,9 +32,9 @@ Ref<Controller> MakeController(const Str& name) {
     if (!known) {
       const std::string_view text = state.view();
       const float length = LengthOfState ? LengthOfState(name, text) : 0;
-      const bool loops =
-          text == "std" || text == "astd" || text == "run" || text == "arun" || text == "walk" || text == "idle" || text.ends_with("_loop");
-      known = Ref<AnimatorState>::New(AnimatorState{state, length > 0 ? length : 1, loops, {}});
+      const bool loops = text == "std" || text == "astd" || text == "run" || text == "arun" || text == "walk" || text == "idle" ||
+                         text.ends_with("_loop") || text.starts_with("loop_");
+      known = Ref<AnimatorState>::New(AnimatorState{state, length > 0 ? length : 1, loops, {}, text.starts_with("cast")});
     }
     return known.get();
   };
@@ -47,7 +48,7 @@ bool Has(std::string_view text, std::string_view word) { return text.find(word) 
 // People are told from monsters by where their things are kept.
 Str NameOf(std::string_view bundle, std::string_view name) {
   const bool isPerson = Has(bundle, "/pc") || Has(bundle, "/npc");
-  return isPerson && !art::Library::OfTheGame().Has(name) ? Format("npc_{0}", name) : Str(name);
+  return isPerson && !art::Library::OfTheGame().HasFigure(name) ? Format("npc_{0}", name) : Str(name);
 }
 
 void MakeRoot(GameObject& object, std::string_view bundle, std::string_view name) {
@@ -56,18 +57,15 @@ void MakeRoot(GameObject& object, std::string_view bundle, std::string_view name
 }
 
 void MakePart(GameObject& object, std::string_view bundle, std::string_view name) {
-  art::Library& art = art::Library::OfTheGame();
   const bool isHair = Has(bundle, "hair") || Has(name, "hair");
-  object.AddComponent<FigurePart>().Model(isHair && !art.Has(name) ? art.Choose("hair", name) : NameOf(bundle, name));
+  object.AddComponent<FigurePart>().Model(isHair ? art::Library::OfTheGame().Choose("hair", name) : NameOf(bundle, name));
 }
 
 // A model that was made for a figure's bones hangs on them, wherever on the figure the object is put; a weapon is held.
 void MakeAttachment(GameObject& object, std::string_view bundle, std::string_view name) {
   art::Library& art = art::Library::OfTheGame();
-  const Str model = art.Has(name)         ? Str(name)
-                    : Has(bundle, "face") ? Str("face")
-                    : Has(bundle, "hair") ? art.Choose("hair", name)
-                                          : art.Choose("weapons", name);
+  const bool isFace = Has(bundle, "face") && !art.HasFigure(name);
+  const Str model = isFace ? Str("face") : art.Choose(Has(bundle, "hair") ? "hair" : "weapons", name);
   if (art.Get(model).Skeleton) {
     FigurePart& part = object.AddComponent<FigurePart>();
     part.HangsAbove = true;

@@ -10,6 +10,7 @@
 #include "frontend/actors/Wears.h"
 #include "frontend/effects/AnimationEventBehaviour.h"
 #include "frontend/effects/AnimationEvents.h"
+#include "frontend/effects/CastBehaviour.h"
 #include "frontend/tools/ActorStudio.h"
 
 using namespace engine;
@@ -314,7 +315,11 @@ void Actor::ResetController() {
   const auto animator = ModelController();
   const Ref<Asset>& asset = wears_->Controller.Thing.Asset;
   if (!animator || !asset) return;
-  if (!ModelControllerBehavior()) animator->Listeners.push_back(&animator->Object().AddComponent<AnimationEventBehaviour>());
+  if (!ModelControllerBehavior()) {
+    static CastBehaviour casts;  // of all: it keeps nothing
+    animator->Listeners.push_back(&animator->Object().AddComponent<AnimationEventBehaviour>());
+    animator->Listeners.push_back(&casts);
+  }
   ModelControllerBehavior()->actor = this;
   animator->Controls(static_cast<const ControllerAsset&>(*asset).Controls);
   ovkAnimation::EventManager::Reserve(animator->Controls()->Name, IsShowEffect(), voice_);

@@ -110,7 +110,7 @@ std::vector<Color> ColorsOf(const MeshData& mesh, size_t count) {
 void MakePieces(GameObject& object, std::string_view, std::string_view name) {
   art::Library& art = art::Library::OfTheGame();
   auto& effect = object.AddComponent<DeadPartsEffect>();
-  for (const Color& color : ColorsOf(art.Get(art.Has(name) ? Str(name) : art.Choose("monsters", name)).Dyed(), 16)) {
+  for (const Color& color : ColorsOf(art.Get(art.Choose("monsters", name)).Dyed(), 16)) {
     auto& part = GameObject::Create("Piece", &object).AddComponent<DeadPart>();
     part.Color = color;
     part.Size = .07f + .03f * static_cast<float>(effect.sprites.size() % 4);

@@ -61,8 +61,7 @@ void PutBillboard(GameObject& part) {
 }
 
 void MakeFurniture(GameObject& object, std::string_view, std::string_view name) {
-  art::Library& art = art::Library::OfTheGame();
-  const Str model = art.Has(name) ? Str(name) : art.Choose("furniture", name);
+  const Str model = art::Library::OfTheGame().Choose("furniture", name);
   MeshRenderer& renderer = PutModel(object, model);
   renderer.Shape = SmallOf(renderer.Shape);
   object.AddComponent<Animator>().Controls(MakeController(name));

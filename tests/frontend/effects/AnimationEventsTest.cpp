@@ -186,4 +186,18 @@ TEST_F(AnimationEventsTest, PosesOfTheBarrackLastTheirRounds) {
   EXPECT_FLOAT_EQ(events->realTimeElapsedTime_s, 1);
 }
 
+TEST_F(AnimationEventsTest, ACastGoesOverIntoItsLoopOrItsCharge) {
+  ASSERT_TRUE(actor.ChangeAnimationClip("cast", "cast", 1.5f, false));
+  engine::Animator& animator = *actor.ModelController();
+  const Sym loop("SkillAnimIdx_Loop"), charge("SkillAnimIdx_Charge");
+  for (const auto& [loops, charges, next] : {std::tuple(2, 0, "loop_2"), {2, 1, "loop_2"}, {0, 1, "charge_1"}, {0, 0, "cast"}}) {
+    animator.Set(loop, loops), animator.Set(charge, charges);
+    actor.PlayAnimation("cast");
+    actor.Update_Animation(2.2f);
+    EXPECT_TRUE(animator.IsPlaying(Sym("cast"))) << "it plays one and a half times";
+    for (int frames = 0; frames < 3; ++frames) actor.Update_Animation(.1f);
+    EXPECT_EQ(animator.State()->Name.view(), next);
+  }
+}
+
 }  // namespace
