@@ -103,6 +103,7 @@ void Actor::WearPreset(const IES::IESClass& row, bool reset) {
   look_.UpdatesFace = true;
   if (row.ContainsKey("Skin")) ChangeSkinColor(number("Skin", 1));
   if (!reset) return;
+  wears_->HasEnded = true;  // also if all that is named is worn already
   buildCallbacks.onDisposableBuildFinish.push_back([noParts, noThings, noEffects](Actor& actor) {
     for (const int32_t slot : noParts) actor.ChangePart(slot, "");
     for (const int32_t slot : noThings) actor.ChangeAttachment(slot, {});

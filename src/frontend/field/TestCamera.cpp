@@ -29,7 +29,6 @@ namespace {
 
 constexpr int32_t kEars = 1, kMovieLayer = 30;
 constexpr Vector3 kView{38, 135, 0};
-constexpr float kNear = 1;
 
 Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
 
@@ -121,7 +120,8 @@ void TestCamera::Awake() {
   if (!camera_) camera_ = &Object().AddComponent<Camera>();
   camera_->IsMain = true;
   camera_->Layers = ~(1u << kMovieLayer | 1u << LayerOf("Portrait"));  // whose figures are made in the field's midst
-  camera_->Degrees = 30, camera_->Near = kNear, camera_->Far = 150;
+  camera_->Degrees = 30;
+  ClipPlanes();
   Offset = {0, height, zoomDefault};
   Angles = kView;
   Object().Rotation(TurnOf(Angles));
@@ -150,7 +150,7 @@ void TestCamera::LateUpdate() {
     isMissionClear_ = false;
     return;
   }
-  camera_->Near = isMissionClear_ ? clear_.Near : kNear;
+  camera_->Near = isMissionClear_ ? clear_.Near : near_;
   CheckZoom();
   target_.Step();
   const Quaternion turn = TurnOf(Angles);
@@ -209,6 +209,8 @@ GameObject& TestCamera::CamEffectTr() {
 void TestCamera::InitCamFlowEffect() {
   while (effects_ && !effects_->Children().empty()) effects_->Children().front()->Destroy();
 }
+
+void TestCamera::ClipPlanes(float near, float far) { camera_->Near = near_ = near, camera_->Far = far; }
 
 void TestCamera::EnableCamera(bool enable) {
   camera_->IsMain = enable;

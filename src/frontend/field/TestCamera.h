@@ -59,6 +59,9 @@ class TestCamera final : public engine::Component {
   engine::GameObject& CamEffectTr();
   void InitCamFlowEffect();
 
+  // From where to where it sees, in metres.
+  void ClipPlanes(float near = 1, float far = 150);
+
   // Another camera takes over, or gives back.
   void EnableCamera(bool enable);
 
@@ -75,5 +78,5 @@ class TestCamera final : public engine::Component {
   FollowTarget target_;
   bool isMissionClear_ = false;
   WinnerView clear_;
-  float aperture_ = .5f;
+  float aperture_ = .5f, near_ = 1;
 };

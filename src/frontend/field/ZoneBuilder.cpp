@@ -142,9 +142,11 @@ void ClearView() {
 }
 
 void SetView(const IES::IESClass& zone, bool isMovieTool) {
-  const auto planes = IES::GetDoubleArrayOrDefault(zone, "CameraClipPlane");
-  if (const auto eye = TestCamera::Eye(); eye && planes.size() == 2 && !isMovieTool)
-    eye->Near = static_cast<float>(planes[0]), eye->Far = static_cast<float>(planes[1]);
+  if (TestCamera::inst && !isMovieTool) {
+    const auto planes = IES::GetDoubleArrayOrDefault(zone, "CameraClipPlane");
+    planes.size() == 2 ? TestCamera::inst->ClipPlanes(static_cast<float>(planes[0]), static_cast<float>(planes[1]))
+                       : TestCamera::inst->ClipPlanes();
+  }
   if (zone.ContainsKey("TopColor") && zone.ContainsKey("BottomColor"))
     GameView::SetColor(ZelkorUtil::ToColor32(zone.GetStringOrDefault("TopColor")),
                        ZelkorUtil::ToColor32(zone.GetStringOrDefault("BottomColor")));
@@ -180,8 +182,8 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
   auto untilBundles = Wait::While([] { return !AssetBundleManager::IsReady(); });
   co_yield untilBundles;
 
+  const auto maps = GroundMapsOf(*zone, self);
   if (scene.empty() || !Scenes::IsLoaded(scene)) {
-    const auto maps = GroundMapsOf(*zone, self);
     self->state = Format("{0}{1}", name, Text(8));
     const WrappedSceneManager::SceneData data{scene, zone->GetStringOrDefault("Assetbundle")};
     const auto* own = scene.empty() ? nullptr : &data;
@@ -192,6 +194,13 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
     auto untilThere = Wait::While(WrappedSceneManager::IsLoading);
     co_yield untilThere;
     if (Scene::FindAll<MeshCollider>().empty()) Log::Error("메쉬 충돌체 없음");
+  } else {
+    for (const auto& map : maps) {  // the last zone had the same scene, but a light of its own
+      const auto load = AssetBundleManager::LoadAssetAsync(map.BundleName, map.Name, map.ObjectType);
+      map.OnLoadStart(load);
+      auto untilThere = Wait::While([load] { return !load->IsDone(); });
+      co_yield untilThere;
+    }
   }
 
   ClearView();

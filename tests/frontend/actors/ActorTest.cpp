@@ -16,6 +16,7 @@ constexpr const char* kPresets = R"(<idspace id="ActorPresetList">
   <class ClassId="1" ClassName="Wolf" Root="actor/root/mon|wolf" Part2="actor/part/mon|wolf" Animator="A" ShadowSize="0.6" Scale="2" DeadParts="burst"/>
   <class ClassId="2" ClassName="Guard" Root="actor/root/npc|warrior_m" Part2="actor/part/npc|warrior_m" Part3="None" Animator="A"
          Hair="actor/part/pc/hair|hair_short" Face="actor/attachment/pc/face/face|face_m" Attach0="actor/attachment/weapon|sword" Attach0Parent="HoldR"/>
+  <class ClassId="5" ClassName="ArmedWolf" Extend="Wolf" Attach0="actor/attachment/weapon|sword"/>
   <class ClassId="4" ClassName="HairyWolf" Root="actor/root/mon|wolf" Part0="actor/part/mon|wolf" Hair="actor/part/pc/hair|hair_long"/>
   <class ClassId="3" ClassName="Broken" Root="actor/root/mon|wolf" Part2="no bundle" Part3="actor/part/mon|wolf"/>
 </idspace>)";
@@ -81,6 +82,17 @@ TEST_F(ActorTest, TurnsIntoAnotherWhileItIsSeen) {
   }
   EXPECT_EQ(MeshesOf(actor), "wolf");
   EXPECT_FLOAT_EQ(actor.shadowSize, 1.2f);
+
+  // Others hear of it also if nothing had to be loaded for it: he was one already, or has only put down his sword.
+  int finished = 0;
+  actor.buildCallbacks.onBuildFinish.SubscribeForever([&](Actor&) { ++finished; });
+  for (const auto& [preset, meshes] : {std::pair("Wolf", "wolf"), {"ArmedWolf", "sword wolf"}, {"Wolf", "wolf"}}) {
+    finished = 0;
+    actor.BuildActorViaPresetName(preset, false, true);
+    Run(1);
+    EXPECT_EQ(finished, 1) << preset;
+    EXPECT_EQ(MeshesOf(actor), meshes);
+  }
 }
 
 TEST_F(ActorTest, HairGrowsOnHeadsThatWereMadeWithout) {
