@@ -27,11 +27,15 @@ GLIDE(CameraLookTargetMoveToDestPosition_Event, DRT_CAMERA_LOOK_TARGET_MOVE) {
   return {.What = Piece::Look, .To = Vector("Num_1"), .Seconds = Strict("Num_0")};
 }
 
-struct CameraChangeEvent : PlayOnly {
-  using PlayOnly::PlayOnly;
+// It comes nearer from frame to frame. The MovieTool, which may show any moment, has it go there evenly.
+struct CameraChangeEvent : Once {
+  using Once::Once;
   void OnUpdate() override {
-    MovieCameraManager::Approach(TimeLineTrackManager::Inst()->GetPositionThroughCenterPosition(Real("Dist"), Real("Angle") - 180),
-                                 static_cast<float>(Whole("Num_0")));
+    const engine::Vector3 place = TimeLineTrackManager::Inst()->GetPositionThroughCenterPosition(Real("Dist"), Real("Angle") - 180);
+    if (TimeLineTrackManager::IsMovieTool)
+      MovieCameraManager::Start({.To = place, .Seconds = Strict("Num_0")});
+    else
+      MovieCameraManager::Approach(place, static_cast<float>(Whole("Num_0")));
   }
 };
 MOVIE_EVENT_CLASS(CameraChangeEvent, DRT_C_CHANGE_CAM);

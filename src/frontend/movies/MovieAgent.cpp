@@ -131,7 +131,8 @@ void MovieAgent::SetMovementInfo(const MovementInfo& info) {
     if (speed <= 0) return engine::Log::Error("[Movie][Agent] Invalid : Speed is zero");
     isMoving_ = Go(goal, speed);
   }
-  if (isMoving_ && info.IsTimelinePause) TimeLinePlayer::Hold(*this);
+  // Straight ways go by the cutscene's clock, which would never get to their end.
+  if (isMoving_ && info.IsTimelinePause && (isLed_ || !info.UnusedPathAgent)) TimeLinePlayer::Hold(*this);
 }
 
 // Over the navigation mesh. A path that has stopped begins anew where the agent is now: something else may have moved it.

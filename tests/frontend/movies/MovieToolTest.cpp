@@ -209,4 +209,22 @@ TEST_F(MovieToolTest, ShowsAnyMoment) {
   EXPECT_EQ(Camera::Main().get(), MovieEditingViewCamera::Inst->Object().GetComponent<Camera>().get());
 }
 
+TEST_F(MovieToolTest, ShowsHowFarTheCameraHasCome) {
+  Scene::Find("Panel")->Destroy();
+  MovieEditor editor;
+  ASSERT_TRUE(editor.Open("hello"));
+  const auto away = MovieEditorTest::Event("DRT_C_CHANGE_CAM2", 15);  // at three seconds
+  for (const auto& [column, value] : {std::pair("Dist", "6"), {"Angle", "90"}, {"Num_0", "1.5"}}) away->Set(column, value);
+  editor.Track(2).AddEvent(away);
+  const auto movie = editor.ToTable();
+  const auto at = [&](float time) {
+    TimeLinePlayer::Preview(movie, time);
+    main.Run(3);
+    return MovieCameraManager::Get(MovieCameraManager::Piece::Anchor);
+  };
+  const Vector3 before = at(2.95f), half = at(3.75f), there = at(4.6f);
+  EXPECT_GT((there - before).Length(), 3);
+  EXPECT_LT((half - (before + there) * .5f).Length(), .5f);
+}
+
 }  // namespace

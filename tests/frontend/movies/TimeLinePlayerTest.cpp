@@ -199,4 +199,15 @@ TEST_F(TimeLinePlayerTest, ItsEarsGoWithIt) {
   EXPECT_FALSE(Mixer::IsListening(1)) << "elsewhere all is heard";
 }
 
+// Also if it asks the clock to wait, by which it goes.
+TEST_F(TimeLinePlayerTest, AStraightWayComesToItsEnd) {
+  Send(R"(<category name="a"><class Scp="DRT_CHARACTER_CREATE" Frame="0" Arg1="4" X="4" Z="4"/>
+    <class Scp="DRT_CHARACTER_MOVE" Frame="5" Arg2="1" X="7" Z="4" Boolean_1="true" Pause="True"/></category>)");
+  WaitForStart();
+  play->Run(1.7);
+  EXPECT_NEAR(Actor("Villager").Object().Position().x, 7, .1f);
+  play->Run(2);
+  EXPECT_TRUE(IsOver());
+}
+
 }  // namespace
