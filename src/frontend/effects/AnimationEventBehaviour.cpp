@@ -48,9 +48,9 @@ void CutIn(const Actor& actor, const IES::IESClass& row) {
   const float seconds = Number(row, "LifeTime");
   if (quorra.empty() || seconds <= 0) return;
   const auto skill = RowIn("Skill", row.GetStringOrDefault("SkillClassName"));
-  // The pictures are those of heroes. Fellows who can the same don't look like them.
+  // Fellows who can what the hero can don't look like him.
   const auto player = FieldObjectGenerator::GetPlayerAgent();
-  if (player && player->actor && player->actor.get() != &actor) return;
+  if (quorra == kHeroPicture && player && player->actor && player->actor.get() != &actor) return;
   PlaySkillCutIn(skill ? IES::GetName(*skill) : Str(""), quorra, seconds);
 }
 

@@ -37,9 +37,6 @@ struct Moment : Component {
   double until_ = 0;
 };
 
-// As a name of a picture: whoever plays, in what he wears now.
-constexpr std::string_view kHero = "Hero";
-
 struct SkillCutIn final : Moment {
   static inline Live<SkillCutIn> Inst;
   ENUM(QualityRated, int32_t, Real, Simple, NotUsed);
@@ -70,7 +67,7 @@ struct SkillCutIn final : Moment {
     SetActive(RealLabel->Object().Parent(), !skill.empty());
     RealLabel->Text = skill;
     (isReal ? RealEffect : SimpleEffect)->PlayNow();
-    const bool isHero = quorra == kHero && client().Player;
+    const bool isHero = quorra == kHeroPicture && client().Player;
     SetActive(HeroView, isHero);
     SetActive(SimpleTexture, !isHero);
     hero_ = isHero ? &ShowActor(HeroView, *this, *client().Player) : nullptr;

@@ -261,6 +261,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     UpdateMapInfo(*slot.ies);
   }
   void UpdateMapInfo(IESClass& zone) {
+    OpenUI::Tutorial("WorldMap2");
     selectZoneIes_ = &zone;
     const Str name = zone.ClassName();
     SetActive(obj_zoneInfo, true);

@@ -252,7 +252,7 @@ struct Guides : Tests::Game {
 
 // What code asks for by name: a guide without pages is never seen, one without a flag again and again.
 TEST_F(Guides, HaveTheirPagesAndAreReadOnce) {
-  std::vector<Str> guides{"Quest", "QuestSkip", "CardEquip", "BarrackCondition", "Barrack", "LocalChannel", "WorldMap"};
+  std::vector<Str> guides{"Quest", "QuestSkip", "CardEquip", "BarrackCondition", "Barrack", "LocalChannel", "WorldMap", "WorldMap2"};
   for (const auto& screen : EnumInfoOf<kit::Tutorial>().Members())
     if (screen.Name != "None" && screen.Name != "ItemInfo" && screen.Name != "QuestWarp")  // the last one is a tip
       guides.push_back(screen.Name);
