@@ -11,6 +11,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
+#include "rules/PureFormula/Availability.h"
 #include "services/WebGameService/QuestNames.h"
 
 namespace ClientLib::ViewModels {
@@ -134,15 +135,7 @@ bool DungeonData::IsValidOpenEndTime() const {
   return *OpenDateStr <= now && now < *CloseDateStr;
 }
 
-bool DungeonData::IsValidDayOfTheWeek() const {
-  if (DayoftheWeek.empty()) return true;
-  const auto parts = Split(DayoftheWeek, ':');
-  int32_t offset = 1;
-  if (parts.size() > 1 && !TryParse(parts[1], offset)) offset = 0;
-  const DayOfWeek today = DateTime::UtcNow().AddHours(offset).DayOfWeek();
-  const auto* day = EnumInfoOf<DayOfWeek>().Find(parts[0]);
-  return today == DayOfWeek::Sunday || !day || static_cast<DayOfWeek>(day->Value) == today;
-}
+bool DungeonData::IsValidDayOfTheWeek() const { return PureFormula::ScheduleUtil::IsItsDay(DayoftheWeek, DateTime::UtcNow()); }
 
 // Slots.
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "base/DateTime.h"
+#include "base/EnumInfo.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "rules/ServiceCommon/TableNames.h"
 
@@ -14,6 +17,31 @@ bool FamilyItemUtil::AbleToUse(const IES::IPropertyView& prop) { return prop.Get
 bool DungeonUtil::IsFeeEnterLimit(std::string_view entryType) { return entryType == "LimitTicket" || entryType == "Limit"; }
 bool DungeonUtil::IsFeeAdditionalReward(std::string_view entryType) { return entryType == "AdditionalReward"; }
 bool DungeonUtil::UseEntranceTicket(std::string_view entryType) { return entryType == "LimitTicket"; }
+
+static bool ReadHour(std::string_view text, TimeSpan& hour) {
+  DateTime moment;
+  if (TryParse(text, hour)) return TimeSpan::Zero <= hour && hour < TimeSpan::FromDays(1);
+  if (!TryParse(text, moment)) return false;
+  hour = moment.TimeOfDay();
+  return true;
+}
+
+bool ScheduleUtil::IsItsHour(std::string_view open, std::string_view close, const DateTime& now) {
+  TimeSpan from, until;
+  if (!ReadHour(open, from) || !ReadHour(close, until)) return true;
+  const TimeSpan time = now.TimeOfDay();
+  return from < until ? from <= time && time < until : from <= time || time < until;
+}
+
+bool ScheduleUtil::IsItsDay(std::string_view dayOfTheWeek, const DateTime& utcNow) {
+  if (dayOfTheWeek.empty()) return true;
+  const auto parts = Split(dayOfTheWeek, ':');
+  int32_t offset = 1;
+  if (parts.size() > 1 && !TryParse(parts[1], offset)) offset = 0;
+  const DayOfWeek today = utcNow.AddHours(offset).DayOfWeek();
+  const auto* day = EnumInfoOf<DayOfWeek>().Find(parts[0]);
+  return today == DayOfWeek::Sunday || !day || static_cast<DayOfWeek>(day->Value) == today;
+}
 
 bool ShopUtil::Display(const DateTime& utcNow, Ptr<const IES::IESClass> iesClass) {
   if (!iesClass) return false;

@@ -24,6 +24,14 @@ bool IsFeeAdditionalReward(std::string_view entryType);
 bool UseEntranceTicket(std::string_view entryType);
 }  // namespace DungeonUtil
 
+// Hours and days that rows name. A text that is empty, or can't be read, limits nothing.
+namespace ScheduleUtil {
+// Each day from one hour until the other, which may come after midnight: "10:00", or any moment of that hour.
+bool IsItsHour(std::string_view open, std::string_view close, const DateTime& now);
+// "Monday", or "Monday:9" by clocks that are 9 hours ahead of UTC, in place of 1. On Sundays all days' things are open.
+bool IsItsDay(std::string_view dayOfTheWeek, const DateTime& utcNow);
+}  // namespace ScheduleUtil
+
 namespace ShopUtil {
 // Whether the moment lies between the row's "DisplayStartTime" and "DisplayEndTime", as far as it has them.
 bool Display(const DateTime& utcNow, Ptr<const IES::IESClass> iesClass);

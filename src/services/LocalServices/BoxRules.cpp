@@ -72,9 +72,6 @@ static DbFamilyItem Console(Account& account) {
   ++item.StackCount;
   return item;
 }
-static Ref<ServiceCommon::CashSimpleInfo> CashOf(const Account& account) {
-  return Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
-}
 static FellowData NewFellow(int32_t id) {
   FellowData fellow;
   fellow.ClassId = id, fellow.Level = fellow.Rank = 1, fellow.Stamina = 100;

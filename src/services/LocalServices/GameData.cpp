@@ -9,6 +9,7 @@
 #include "data/IES/IESCallback.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/Xml/XmlParser_2.h"
+#include "foundation/Util/StringParserNew.h"
 
 namespace LocalServices {
 
@@ -20,6 +21,11 @@ std::string_view GameData::Row::Text(std::string_view column) const {
 int32_t GameData::Row::Int(std::string_view column, int32_t defaultValue) const {
   int32_t value;
   return TryParse(Text(column), value) ? value : defaultValue;
+}
+
+bool GameData::Row::Bool(std::string_view column) const {
+  const std::string_view text = Text(column);
+  return text == "1" || Util::StringParserNew::ToBoolOrDefault(text);
 }
 
 // Its own columns, and those of all rows that it inherits from.

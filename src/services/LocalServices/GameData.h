@@ -23,6 +23,7 @@ class GameData {
     // Empty if there is none.
     std::string_view Text(std::string_view column) const;
     int32_t Int(std::string_view column, int32_t defaultValue = 0) const;
+    bool Bool(std::string_view column) const;  // "true" in any case, or 1
   };
 
   GameData();

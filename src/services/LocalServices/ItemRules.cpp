@@ -2,6 +2,7 @@
 // own.
 #include <algorithm>
 
+#include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "rules/PureFormula/ItemUtil.h"
@@ -31,37 +32,6 @@ bool TakeItem(Account& account, uint64_t guid, int32_t count) {
   return true;
 }
 
-bool Pay(Account& account, int32_t price) {
-  if (account.Family.CurrentGameMoney < price) return false;
-  account.Family.CurrentGameMoney -= price;
-  return true;
-}
-
-bool PayCash(Account& account, int32_t price, bool isOnlyPaid) {
-  const auto& cash = account.Family.CurrentCash;
-  const int32_t gift = cash && !isOnlyPaid ? std::min(cash->BonusTP, price) : 0;
-  if (!cash || cash->TP + gift < price) return false;
-  cash->BonusTP -= gift;
-  cash->TP -= price - gift;
-  return true;
-}
-
-bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed,
-             int32_t price) {
-  for (const auto& [guid, count] : materials)
-    if (const DbItemObject* item = FindItem(account, guid); !item || item->StackCount() < count) return false;
-  if (!Pay(account, price)) return false;
-  for (const auto& [guid, count] : materials) {
-    TakeItem(account, guid, count);
-    if (const DbItemObject* item = FindItem(account, guid)) {
-      updated.Set(guid, item->StackCount());
-    } else {
-      removed.Add(guid);
-    }
-  }
-  return true;
-}
-
 int32_t WebGameServer::MaxStackOf(int32_t itemClassId) const {
   const auto* row = options_.Data.Find("Item", itemClassId);
   return row ? std::max(row->Int("MaxStackPerSlot", 1), 1) : options_.MaxStack;
@@ -74,6 +44,7 @@ void WebGameServer::AddStacks(Seq<DbItemObject>& items, int32_t classId, int32_t
     item.ClassId = classId;
     item.Idspace = "Item";
     item.StackCount(std::min(count, MaxStackOf(classId)));
+    if (const auto row = options_.Data.Table("Item").TryGet(classId)) PureFormula::ItemUtil::BindOnPick(*row, item.Props);
     count -= item.StackCount();
     created.Add(items.Add(item));
   }

@@ -1,4 +1,4 @@
-// The mails of the family and of its characters, as the stand-in keeps them. Mails carry items, and the family's also money.
+// The mails of the family and of its characters, as the stand-in keeps them.
 #include <algorithm>
 
 #include "rules/ServiceCommon/MailUtil.h"
@@ -45,27 +45,13 @@ void WebGameServer::SendDailyMails(Account& account) {
   for (const StoredMail& mail : dailyMails_) SendMail(account, mail);
 }
 
-bool WebGameServer::TakeMail(Account& account, uint64_t guid, PcLoadInfo& receiver, Seq<DbItemObject>& items, MailedMoney* money) {
+std::optional<Goods> WebGameServer::TakeMail(Account& account, uint64_t guid, uint64_t owner) {
   const auto* mail = Find(account.Mails, guid, &StoredMail::MailGuid);
-  if (!mail || mail->CharGuid != (money ? 0 : receiver.Guid) || IsExpired(*mail)) return false;
-  const auto attached = MailUtil::ConvertToAttach(mail->attach).second;
-  const auto isKnown = [money](const MailAttached& each) {
-    return each.Type == AttachMailType::Item || (money && (each.Type == AttachMailType::GameMoney || each.Type == AttachMailType::BonusTP));
-  };
-  if (!std::ranges::all_of(attached, isKnown)) return false;
-  for (const MailAttached& each : attached) {
-    if (each.Type == AttachMailType::Item) {
-      AddStacks(receiver.Items, each.Value, each.Value2, items);
-    } else if (each.Type == AttachMailType::BonusTP) {
-      money->BonusTp += each.Value;
-      account.Family.CurrentCash->BonusTP += each.Value;
-    } else {
-      money->GameMoney += each.Value;
-      account.Family.CurrentGameMoney += each.Value;
-    }
-  }
+  if (!mail || mail->CharGuid != owner || IsExpired(*mail)) return {};
+  const Goods goods = GoodsOfMail(options_.Data, mail->attach);
+  if (goods.empty() && !mail->attach.empty()) return {};
   account.Mails.RemoveAt(mail - account.Mails.begin());
-  return true;
+  return goods;
 }
 
 void WebGameServer::AddMailRules() {
@@ -83,23 +69,38 @@ void WebGameServer::AddMailRules() {
     FamilyMailRecv::Response answer;
     PcLoadInfo* other = Find(account.Characters, request.RecvOtherCharGuid, &PcLoadInfo::Guid);
     PcLoadInfo* receiver = request.RecvOtherCharGuid ? other : &account.Player();
-    MailedMoney money;
-    for (const uint64_t mail : request.MailGuidList)
-      answer.MailGuidList.Set(mail, receiver && TakeMail(account, mail, *receiver, answer.RecvItems, &money) ? Ok : FailRecvMail);
-    answer.AddedGameMoney = money.GameMoney;
-    answer.AddedBonusTp = money.BonusTp;
-    answer.CurrentCash = account.Family.CurrentCash;
+    Goods goods;
+    for (const uint64_t mail : request.MailGuidList) {
+      const auto taken = receiver ? TakeMail(account, mail, 0) : std::nullopt;
+      answer.MailGuidList.Set(mail, taken ? Ok : FailRecvMail);
+      if (taken) goods += *taken;
+    }
+    const Given given = Give(account, goods, receiver);
+    answer.RecvItems = given.CreatedItems;
+    answer.ReceivedRecipeId = given.Recipes;
+    answer.RecvFamilyItems = given.FamilyItemCounts;
+    for (const DbFamilyItem& item : given.FamilyItems) answer.UpdateFamilyItems.Set(item.ClassId, item.StackCount);
+    if (!given.Furniture.empty()) answer.FurnitureReward = given.Furniture.back().ClassId;
+    answer.AddedFamilyPoint = given.FamilyPoint;
+    answer.CurrentFamilyPoint = account.Family.Exp;
+    answer.AddedGameMoney = given.GameMoney;
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    // Some items teach recipes.
-    for (const auto& item : answer.RecvItems)
-      if (const int32_t recipes = LearnFrom(account, options_.Data, item.ClassId)) answer.ReceivedRecipeId.Add(recipes);
+    answer.AddedBonusTp = given.BonusTP;
+    answer.CurrentCash = CashOf(account);
     return answer;
   });
+  // The answer knows of nothing but items: the family's mails bring the rest.
   On<CharacterMailRecv>([this](Account& account, const CharacterMailRecv& request) {
     using enum CharacterMailRecv::Response::ResultCode;
     CharacterMailRecv::Response answer;
-    for (const uint64_t mail : request.MailGuidList)
-      answer.MailGuid.Set(mail, TakeMail(account, mail, account.Player(), answer.RecvItems, nullptr) ? Ok : FailRecvMail);
+    Goods goods;
+    for (const uint64_t mail : request.MailGuidList) {
+      const auto taken = TakeMail(account, mail, account.Player().Guid);
+      answer.MailGuid.Set(mail, taken ? Ok : FailRecvMail);
+      if (taken) goods += *taken;
+    }
+    answer.RecvItems =
+        Give(account, MailOthers(account, goods, {GoodsKind::Item}, MailUtil::ETitle::Product), &account.Player()).CreatedItems;
     return answer;
   });
 }

@@ -56,28 +56,27 @@ int32_t Borrowed(const Row& quest, const Str& item) {
 
 // Takes all that the quest wants, or nothing.
 bool Take(Account& account, const GameData& data, const Row& quest, Complete& answer) {
-  const auto before = account.Player().Items;
+  Price shown, taken;
   for (const auto& [name, count] : Counts(quest, "RemoveItem")) {
     const Row* row = data.Find("Item", name);
-    int32_t held = 0, missing = count - Borrowed(quest, name);
-    for (const DbItemObject& item : before) {
-      if (!row || item.ClassId != row->ClassId) continue;
-      held += item.StackCount();
-      const int32_t taken = std::min(missing, item.StackCount());
-      if (taken == 0) continue;
-      TakeItem(account, item.Guid, taken);
-      missing -= taken;
-      if (taken == item.StackCount()) {
-        answer.RemovedItems.Add(item.Guid);
-      } else {
-        answer.UpdatedItems.Set(item.Guid, item.StackCount() - taken);
-      }
-    }
-    if (held >= count) continue;
-    account.Player().Items = before;
-    return false;
+    if (!row) return false;
+    shown.Items[row->ClassId] = count;
+    taken.Items[row->ClassId] = count - Borrowed(quest, name);
   }
+  if (LackOf(account, shown) != Lack::None) return false;
+  const Paid paid = Pay(account, taken);
+  answer.UpdatedItems = paid.UpdatedItems;
+  answer.RemovedItems = paid.RemovedItems;
   return true;
+}
+
+// What it gives, without what stays with the player.
+Goods GoodsOf(const GameData& data, const Row& quest, const Row* hero) {
+  Goods goods = RewardsOf(data, quest);
+  for (Good& good : goods)
+    if (good.Kind == GoodsKind::Item) good.Count -= Borrowed(quest, data.Find("Item", good.ClassId)->ClassName);
+  if (hero) goods += GoodsIn(data, quest, "RewardItem_" + hero->ClassName, GoodsKind::Item);
+  return goods;
 }
 
 Complete Fail(Complete::ResultCode why) {
@@ -128,35 +127,16 @@ void WebGameServer::AddQuestRules() {
     if (!Take(account, options_.Data, *row, answer)) return Fail(FailedRemove);
     SetQuest(account, command.ClassId, Completed);
 
-    answer.CurrentCharExp = GainExp(account, options_.Data, row->Int("RewardExp"));
-    answer.CurrentJobExp = GainJobExp(account, options_.Data, row->Int("RewardJobExp"));
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney += row->Int("RewardGameMoney");
-    const auto* pc = options_.Data.Find("PC", account.Player().ClassId);
-    Seq<DbItemObject> updated(empty);
-    for (const std::string& column : {std::string("RewardItem"), "RewardItem_" + (pc ? pc->ClassName : "")})
-      for (const auto& [name, count] : Counts(*row, column))
-        if (const auto* item = options_.Data.Find("Item", name)) {
-          Gain(account, item->ClassId, count - (column == "RewardItem" ? Borrowed(*row, name) : 0), answer.CreatedItems, updated);
-          if (const int32_t recipes = LearnFrom(account, options_.Data, item->ClassId)) answer.RecipeList.Add(recipes);
-        }
-    for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
-
-    if (const int32_t gift = row->Int("RewardBonusTP")) {
-      account.Family.CurrentCash->BonusTP += gift;
-      answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
-    }
-    for (const auto& [name, count] : Counts(*row, "RewardFamilyItems"))
-      if (const auto* item = options_.Data.Find("FamilyItem", name)) {
-        DbFamilyItem& held = FindOrAdd(account.Family.FamilyItems, item->ClassId, &DbFamilyItem::ClassId);
-        held.StackCount += count;
-        answer.UpdateFamilyItems.Add(held);
-      }
-
-    for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardUnlock")))
-      if (const auto* unlock = options_.Data.Find("Unlock", name)) {
-        account.Family.Props.Set(name, 1);
-        answer.UnlockList.Add(unlock->ClassId);
-      }
+    const Given given = Give(account, GoodsOf(options_.Data, *row, options_.Data.Find("PC", account.Player().ClassId)));
+    answer.CurrentCharExp = account.Player().Exp;
+    answer.CurrentJobExp = account.Player().JobExp;
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    if (given.TP || given.BonusTP) answer.CurrentCash = CashOf(account);
+    answer.CreatedItems = given.CreatedItems;
+    for (const auto& [guid, count] : given.UpdatedCounts()) answer.UpdatedItems.Set(guid, count);
+    answer.UpdateFamilyItems = given.FamilyItems;
+    answer.RecipeList = given.Recipes;
+    answer.UnlockList = given.Unlocks;
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardQuestClear")))
       if (const auto* cleared = options_.Data.Find("Quest", name)) answer.ClearedQuest.Add(SetQuest(account, cleared->ClassId, Completed));
     for (const Str& name : NextOf(*row)) {

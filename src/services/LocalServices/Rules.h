@@ -2,6 +2,9 @@
 #pragma once
 
 #include "rules/ServiceCommon/TextChecker.h"
+#include "services/LocalServices/Conditions.h"
+#include "services/LocalServices/Goods.h"
+#include "services/LocalServices/Prices.h"
 #include "services/LocalServices/WebGameServer.h"
 #include "services/WebGameService/AllRecords.h"
 
@@ -113,12 +116,5 @@ inline constexpr double kTimeToAnswer = 20;
 
 // What a mail brings, in the form in which mails are stored. Items are named; those that there aren't are left out.
 Str Attachments(const GameData& data, const Dict<Str, int32_t>& items, int32_t gameMoney = 0, int32_t bonusTp = 0);
-
-// They return false if there isn't enough.
-bool Pay(Account& account, int32_t price);
-bool PayCash(Account& account, int32_t price, bool isOnlyPaid = false);  // first with those TP that were a gift
-// Takes money and all materials, or nothing. Lists what is left of the stacks, and which are gone.
-bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed,
-             int32_t price);
 
 }  // namespace LocalServices

@@ -11,6 +11,15 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 
+static bool HasEnded(const ShopOffer& offer) { return offer.EndUtcTime && *offer.EndUtcTime <= DateTime::UtcNow(); }
+
+static Price PriceOf(const GameData& data, const ShopOffer& offer, CostType type) {
+  if (type == CostType::GameMoney) return {.GameMoney = offer.CostGameMoney};
+  if (type == CostType::TP) return offer.IsPurchaseCashTP ? Price{.PaidTP = offer.CostTp} : Price{.TP = offer.CostTp};
+  const auto* item = type == CostType::FamilyItem ? data.Find("FamilyItem", offer.CostFamilyItemName) : nullptr;
+  return item ? Price{.FamilyItems = {{item->ClassId, offer.CostFamilyItemCount}}} : Price{.GameMoney = -1};
+}
+
 static DateTime Tomorrow() { return DateTime::Now().Date().AddDays(1).ToUniversalTime(); }
 
 void WebGameServer::AddShopRules() {
@@ -18,7 +27,7 @@ void WebGameServer::AddShopRules() {
     BeginDay(account);
     ShopOpen::Response answer{.ItemList = empty, .Result = "Success"};
     for (const ShopOffer& offer : offers_) {
-      if (!(offer.Category == request.Category)) continue;
+      if (!(offer.Category == request.Category) || HasEnded(offer)) continue;
       ShopItem& item = answer.ItemList.Add(offer);
       if (!item.IsPurchaseRestrict) continue;
       item.RestrictedStockCount = LeftOf(account, offer);
@@ -30,9 +39,9 @@ void WebGameServer::AddShopRules() {
     using enum CharItemShopTrade::Response::ResultCode;
     BeginDay(account);
     CharItemShopTrade::Response answer;
-    auto& family = account.Family;
     const auto offer = std::ranges::find(offers_, request.ItemId, &ShopOffer::ShopId);
     if (offer == offers_.end() || !(offer->Category == request.Category)) return answer.Result = InvalidItemId, answer;
+    if (HasEnded(*offer)) return answer.Result = Refresh, answer;
     const int32_t most = offer->IsPurchaseRestrict ? LeftOf(account, *offer) : 99;
     if (request.Count < 1 || request.Count > most) return answer.Result = OverLimitCount, answer;
     const auto* package = offer->Idspace == "Package" ? options_.Data.Find("Package", offer->ClassId) : nullptr;
@@ -41,41 +50,40 @@ void WebGameServer::AddShopRules() {
     if (isBattlePass && (request.Count > 1 || Find(passes, offer->ClassId, &Models::BattlePass::Id)))
       return answer.Result = OverLimitCount, answer;
 
-    TryParseEnum(offer->CostType, answer.CostType);
-    if (answer.CostType == CostType::GameMoney) {
-      answer.Result = Pay(account, offer->CostGameMoney * request.Count) ? Success : NotEnoughMoney;
-    } else if (answer.CostType == CostType::TP) {
-      answer.Result = PayCash(account, offer->CostTp * request.Count, offer->IsPurchaseCashTP) ? Success : NotEnoughTp;
-      answer.CurrentCash = family.CurrentCash;
-    } else {
-      const auto* cost = options_.Data.Find("FamilyItem", offer->CostFamilyItemName);
-      auto* held = cost ? Find(family.FamilyItems, cost->ClassId, &DbFamilyItem::ClassId) : nullptr;
-      const int32_t count = offer->CostFamilyItemCount * request.Count;
-      answer.Result = held && held->StackCount >= count ? Success : NotEnoughFamilyItem;
-      if (answer.Result == Success) answer.CurrentFamilyItems.Add({held->ClassId, held->StackCount -= count});
-    }
+    // What the answer has no room for comes by mail.
+    Goods goods = ThingsOf(options_.Data, offer->Idspace, offer->ClassId);
+    goods *= request.Count;
+    if (!isBattlePass && !Brings(account, options_.Data, goods)) return answer.Result = Failed, answer;
+    if (!offer->CostType.empty() && !TryParseEnum(offer->CostType, answer.CostType)) return answer.Result = InvalidCostType, answer;
+    Price price = PriceOf(options_.Data, *offer, answer.CostType);
+    const Paid paid = Pay(account, price *= request.Count);
+    answer.Result = paid                                     ? Success
+                    : paid.Missing == Lack::TP               ? NotEnoughTp
+                    : paid.Missing == Lack::FamilyItem       ? NotEnoughFamilyItem
+                    : answer.CostType != CostType::GameMoney ? InvalidCostType
+                                                             : NotEnoughMoney;
     if (answer.Result != Success) return answer;
-    answer.CurrentGameMoney = family.CurrentGameMoney;
+
+    using enum GoodsKind;
+    const GoodsKind money = answer.CostType == CostType::GameMoney ? GameMoney : Item;  // the zone takes it over only from such a purchase
+    const Given given = Give(account, MailOthers(account, goods, {Item, FamilyItem, FamilyBuff, TP, BonusTP, money},
+                                                 ServiceCommon::Util::MailUtil::ETitle::Product));
+    answer.CreatedItems = given.CreatedItems;
+    answer.UpdatedItems = given.UpdatedItems;
+    answer.CurrentFamilyItems = paid.FamilyItems;
+    for (const DbFamilyItem& item : given.FamilyItems) answer.CurrentFamilyItems.Add(item);
+    answer.FamilyBuffList = given.FamilyBuffs;
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    if (answer.CostType == CostType::TP || given.TP || given.BonusTP) answer.CurrentCash = CashOf(account);
     answer.IdSpace = offer->Idspace;
     answer.ClassId = offer->ClassId;
     if (offer->IsPurchaseRestrict) {
       account.Progress.Purchases.Edit()[offer->ShopId] += request.Count;
       answer.ShopItemInfo = Ref<ShopItemPurchaseInfo>::New(offer->ShopId, LeftOf(account, *offer), Tomorrow());
     }
-
-    if (offer->Idspace == "Item") Gain(account, offer->ClassId, request.Count, answer.CreatedItems, answer.UpdatedItems);
-    if (offer->Idspace == "FamilyItem") {
-      DbFamilyItem& item = FindOrAdd(family.FamilyItems, offer->ClassId, &DbFamilyItem::ClassId);
-      item.StackCount += request.Count;
-      answer.CurrentFamilyItems.Add(item);
-    }
     if (isBattlePass) {
       passes.Add({.Id = offer->ClassId});
       CompletePackages(account);
-    }
-    if (const auto* buff = package ? options_.Data.Find("FamilyBuff", package->Text("Buff")) : nullptr) {
-      constexpr double kMonth = 30 * 24 * 3600;
-      answer.FamilyBuffList = {GiveFamilyBuff(account, buff->ClassId, kMonth * request.Count)};
     }
     return answer;
   });

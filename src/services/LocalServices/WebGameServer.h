@@ -4,7 +4,9 @@
 #pragma once
 
 #include <deque>
+#include <initializer_list>
 #include <mutex>
+#include <optional>
 #include <unordered_map>
 
 #include "base/Json.h"
@@ -33,6 +35,11 @@ struct RouteInfo;
 }
 
 namespace LocalServices {
+
+enum class GoodsKind : int32_t;
+struct Given;
+struct Good;
+struct Goods;
 
 struct StoredMail : ServiceCommon::Util::DbMailInfo {
   uint64_t CharGuid{};  // whose it is, if not the family's
@@ -251,6 +258,11 @@ class WebGameServer {
   void Announce(std::string_view notice);
   // For rules: to the family, or to the character that it names.
   void SendMail(Account& account, const StoredMail& mail);
+  // For rules: gives the family, and its hero in the world, all that a row promises (Goods.h). A partner whom it has already brings one of
+  // what his next rank costs. To a receiver items come in stacks of their own, for answers that know only new ones.
+  Given Give(Account& account, const Goods& goods, Account::PcLoadInfo* receiver = nullptr);
+  // For answers that have room only for some kinds: sends by mail what it can of the others, and returns the rest.
+  Goods MailOthers(Account& account, const Goods& goods, std::initializer_list<GoodsKind> answered, std::string_view title);
 
  private:
   static constexpr std::string_view TokenPrefix = "local-";  // and the account's name
@@ -293,12 +305,8 @@ class WebGameServer {
   void AnswerApplicant(Account& account);               // the guilds' answers to its requests to join
   void AnswerFriend(Account& account);                  // and the families' to be friends
   Account* FindAccount(const Str& family);              // null if it belongs to none
-  // Gives the mail's items to the receiver, and its money and TP, which only the family's mails may bring, to the family. False,
-  // and nothing taken, if there is no such mail.
-  struct MailedMoney {
-    int32_t GameMoney{}, BonusTp{};
-  };
-  bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, MailedMoney* money);
+  // What the mail brings, which is gone from then on. Null if there is no such mail, or nothing in it that can be given.
+  std::optional<Goods> TakeMail(Account& account, uint64_t guid, uint64_t owner);
   // Resets the daily counts.
   static void BeginDay(Account& account);
 
@@ -351,6 +359,8 @@ class WebGameServer {
   static int32_t LeftOf(const Account& account, const ShopOffer& offer);
   // Sends what the family's packages bring for the levels that its heroes have reached.
   void CompletePackages(Account& account);
+  void GiveOne(Account& account, const Good& good, Account::PcLoadInfo* receiver, Given& given);
+  void GiveItem(Account& account, int32_t classId, int64_t count, Account::PcLoadInfo* receiver, Given& given);
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

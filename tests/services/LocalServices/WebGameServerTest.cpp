@@ -119,7 +119,7 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
 }
 
 TEST(WebGameServer, AMailIsTakenOnce) {
-  WebGameServer server({.Mails = R"([{"Title":"Hello","attach":"1:50:100,2:70"}, {"Title":"Wax","attach":"8:1"}])"});
+  WebGameServer server({.Mails = R"([{"Title":"Hello","attach":"1:50:100,2:70"}, {"Title":"Wax","attach":"5:1"}])"});
   Player player(server);
   player.Login("me");
   player.Ask(FamilyCreate{"Wolf"});
@@ -131,13 +131,13 @@ TEST(WebGameServer, AMailIsTakenOnce) {
   EXPECT_TRUE(mails[0].AnyCharacterScope);
   EXPECT_GT(mails[0].RemainTimeSec, 3600);
 
-  const uint64_t mail = mails[0].MailGuid, furniture = mails[1].MailGuid;
+  const uint64_t mail = mails[0].MailGuid, wax = mails[1].MailGuid;
   const uint64_t other = server.With("me", [](Account& account) { return account.Characters[1].Guid; });
-  const FamilyMailRecv request{other, {mail, furniture, 1}};
+  const FamilyMailRecv request{other, {mail, wax, 1}};
   using Codes = Dict<uint64_t, FamilyMailRecv::Response::ResultCode>;
   using enum FamilyMailRecv::Response::ResultCode;
   const auto taken = player.Ask(request);
-  EXPECT_EQ(taken.MailGuidList, (Codes{{mail, Ok}, {furniture, FailRecvMail}, {1, FailRecvMail}}));
+  EXPECT_EQ(taken.MailGuidList, (Codes{{mail, Ok}, {wax, FailRecvMail}, {1, FailRecvMail}}));
   EXPECT_EQ(taken.RecvItems.size(), 2u) << "a stack holds 99";
   EXPECT_EQ(taken.AddedGameMoney, 70);
   EXPECT_EQ(taken.CurrentGameMoney, 70);
