@@ -79,8 +79,8 @@ void ClearDungeon(Session& session) {
   auto& client = session.Client;
   bool isCleared = false;
   for (int32_t tries = 3; !isCleared && tries > 0; --tries) {
-    const int32_t before = client.FamilyData->GameMoney;
     if (!EnterDungeon(session, "WolfDen")) return;
+    const int32_t before = client.FamilyData->GameMoney;  // with what the last fight has brought
     isCleared = FightThroughDungeon(session);
     if (isCleared) {
       session.Run(0.1);  // the reward follows

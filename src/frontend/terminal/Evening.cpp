@@ -108,6 +108,9 @@ void FightWithAutoCombat(Session& session) {
 
 void DieAndResurrect(Session& session) {
   auto& client = session.Client;
+  constexpr int32_t kInvincible = 8;  // here, where one begins
+  if (const int32_t level = client.Player->Level(); level >= kInvincible)
+    return session.Tell(Format("No wolf can defeat a hero of level {0}.", level));
   const bool hasFellow = DismissFellow(session);  // it would fight for the hero
   int32_t wolf = 0;
   const double end = client.Clock->Now() + 300;

@@ -45,8 +45,8 @@ void HaveOre(Session& session, int32_t count) {
 
 // By one that doesn't win.
 void GetHurt(Session& session) {
-  const FieldObject& player = *session.Client.Player;
-  while (player.HP() == player.MaxHP())
+  const auto isHurt = [&session] { return session.Client.Player->HP() < session.Client.Player->MaxHP(); };  // who is another in each land
+  while (!isHurt())
     if (!session.Fight(session.FindMonster("Wolf"))) session.Resurrect();
 }
 

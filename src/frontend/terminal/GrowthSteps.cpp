@@ -5,6 +5,7 @@
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Control/ItemHelper.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
@@ -35,6 +36,19 @@ Ref<ItemInstance> FindItem(Session& session, const char* className) {
 }
 
 bool IsWorn(const Session& session, ItemInstance& item) { return session.Client.Character->SlotOf(&item) >= 0; }
+
+// The one in his hand, else the best that his job may use: the first sword goes in the course of the story.
+Ref<ItemInstance> FindWeapon(Session& session) {
+  using namespace Behaviors::ItemHelper;
+  Ref<ItemInstance> best;
+  for (const auto& item : *session.Client.ItemInventory) {
+    if (item->EquipSlotRange.min != 0 || !IsAvailableEquip(item.get(), session.Client.Character->Job())) continue;
+    if (IsWorn(session, *item)) return item;
+    if (!best || GetItemOverAllPoint(*item->BaseClass) > GetItemOverAllPoint(*best->BaseClass)) best = item;
+  }
+  if (!best) throw Failure("The hero has no weapon.");
+  return best;
+}
 
 void PutOn(Session& session, ItemInstance& item) {
   session.Obtain(Format("change into the {0}", item.Name()), &PKS_ZC_ITEM_EQUIP::result,
@@ -95,7 +109,7 @@ void ChangeJob(Session& session) {
 }
 
 void EquipSword(Session& session) {
-  const auto sword = FindItem(session, "ShortSword");
+  const auto sword = FindWeapon(session);
   if (const int32_t slot = session.Client.Character->SlotOf(sword); slot >= 0) {
     session.AwaitServices();  // items can't be moved while a change is being stored
     const int32_t armed = AttackPower(session);
