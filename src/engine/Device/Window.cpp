@@ -113,6 +113,10 @@ Window::~Window() {
   Screen::Size({1280, 720});
 }
 
+void Window::Tell(const char* fault) const {
+  if (!LostDisplay::IsLost()) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Game", fault, impl_->Card.Window());
+}
+
 Ref<Picture> Window::Picture() const {
   if (!Scene::Draw) {
     Scene::Draw = Impl::DrawShown;

@@ -25,6 +25,8 @@ class Window {
   static Ref<engine::Picture> Shown();
   static bool Exists();       // though it may rest
   void Size(Vector2 pixels);  // Screen::Size() tells it
+  // Tells what has gone wrong, in a box of the system's own, and waits until it is closed: for the program's last words.
+  void Tell(const char* fault) const;
 
  private:
   struct Impl;

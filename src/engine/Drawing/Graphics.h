@@ -10,6 +10,9 @@ struct SDL_Window;
 
 namespace engine {
 
+// Throws Error if a display is named and doesn't answer. Where none is, there's memory to draw in.
+void FindDisplay();
+
 class Graphics {
  public:
   // In a window if there is a display, else in memory.

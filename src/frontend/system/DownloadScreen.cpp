@@ -1,6 +1,8 @@
 #include "frontend/system/DownloadScreen.h"
 
+#include <filesystem>
 #include <optional>
+#include <system_error>
 
 #include "base/PromiseTimer.h"
 #include "data/IES/IESTableManager.h"
@@ -39,6 +41,14 @@ constexpr char kAddress[] = "LastAssetBundleServerBaseUrl";
 constexpr double kGiga = 1e9, kMega = 1e6;
 
 Str BuiltIn(int32_t id) { return BuiltinTextDictionary::Get(id); }
+
+// The most likely reason if a file can't be written; else empty.
+Str WhyNotStored() {
+  constexpr uintmax_t kEnough = 1 << 20;
+  std::error_code unknown;
+  const auto space = std::filesystem::space(std::string(engine::Application::SavedPath), unknown);
+  return unknown || space.available > kEnough ? Str("") : Format("\n{0}", std::make_error_code(std::errc::no_space_on_device).message());
+}
 Str Megabytes(uint64_t bytes) { return Format("{0:0.00} MB", static_cast<double>(bytes) / kMega); }
 Str SizeOf(uint64_t bytes) {
   const auto size = static_cast<double>(bytes);
@@ -296,7 +306,7 @@ Promise<> UIElement_DownloadAssetBundles::Download(const std::vector<AssetDownlo
         downloader_->Download(baseUrl_, list, held, GameManager::IsOpeningSceneLoaded ? 1 : 3);
         BeginDownload();
         return Until([this, total] {
-          if (downloader_->Status == DownloaderStatus::Error) throw Error(downloader_->ErrMsg);
+          if (downloader_->Status == DownloaderStatus::Error) throw Error(Format("{0}{1}", downloader_->ErrMsg, WhyNotStored()));
           ShowProgress(downloader_->CurrentDownloadedBytes, total, downloader_->DownloadFileName);
           return downloader_->Status == DownloaderStatus::Done;
         });
