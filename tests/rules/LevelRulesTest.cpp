@@ -159,11 +159,11 @@ TEST(SeasonUtil, FindsTheSeasonThatRuns) {
   Tables tables;
   const auto category = tables
                             .Add(R"(<idspace id="RankingCategory"><class ClassId="1" ClassName="MasterAchievementPoint"
-    StartTime="05:00:00" EndTime="04:00:00"/></idspace>)")
+    StartTime="05:00:00" EndTime="04:00:00" Days="8"/></idspace>)")
                             ->Get(1);
   const auto ranking = tables.Add(R"(<idspace id="Ranking"><category name="MasterAchievementPoint">
-    <class ClassId="1" ClassName="s1" StartDate="2021-05-01" Days="8"/>
-    <class ClassId="2" ClassName="s2" StartDate="2021-06-01" Days="8"/></category></idspace>)");
+    <class ClassId="1" ClassName="s1" StartDate="2021-05-01"/>
+    <class ClassId="2" ClassName="s2" StartDate="2021-06-01"/></category></idspace>)");
   HeldClock clock(DateTime(2021, 5, 1, 4, 59).ToUniversalTime());
   const auto season = SeasonUtil::GetMasterAchievementRankingClass(*category, ranking);
   const auto at = [&](DateTime local) {

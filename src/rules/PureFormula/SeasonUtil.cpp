@@ -12,19 +12,22 @@ TimeSpan TimeOfDay(const Str& text) {
   return TimeSpan(time.Hours(), time.Minutes(), time.Seconds());
 }
 
+Span SpanOf(const IES::IESClass& category, const IES::IESClass& season) {
+  const DateTime date = DateTime::Parse(season.GetString("StartDate"));
+  const int32_t days = category.GetIntOrDefault("Days");
+  return {date + TimeOfDay(category.GetStringOrDefault("StartTime")),
+          date.AddDays(days > 0 ? days - 1 : days) + TimeOfDay(category.GetStringOrDefault("EndTime"))};
+}
+
 namespace {
 
 using Season = Util::ExpiryCache<Ptr<IES::IESClass>>::Made;
 
 Season Find(const IES::IESClass& category, const IES::IESTable& ranking) {
-  const TimeSpan startTime = TimeOfDay(category.GetStringOrDefault("StartTime")),
-                 endTime = TimeOfDay(category.GetStringOrDefault("EndTime"));
   const DateTime now = DateTime::Now();
   Season season{nullptr, now.AddHours(1)};
   for (const auto row : ranking.GetByCategory("MasterAchievementPoint")) {
-    const DateTime date = DateTime::Parse(row->GetString("StartDate"));
-    const int32_t days = row->GetIntOrDefault("Days");
-    const DateTime start = date + startTime, end = date.AddDays(days > 0 ? days - 1 : days) + endTime;
+    const auto [start, end] = SpanOf(category, *row);
     if (start <= now && now <= end) {
       season = {row, end};
     } else if (now < start) {

@@ -1,4 +1,4 @@
-// The season of the master achievements that runs now.
+// When the seasons of rankings run, above all that of the master achievements, and what places in them bring.
 #pragma once
 
 #include "base/DateTime.h"
@@ -11,8 +11,14 @@ namespace PureFormula::SeasonUtil {
 // "05:00:00", alone or behind a date. Midnight if there is none.
 TimeSpan TimeOfDay(const Str& text);
 
-// Its row in the table "Ranking", or null between seasons; found anew when a season ends or the next one is to begin.
-// categoryCls gives the time of day at which seasons start and end. Both must stay as long as the cache.
+// When a season runs, in local time. Its own row has the first day, its ranking's in "RankingCategory" all else.
+struct Span {
+  DateTime Start, End;
+};
+Span SpanOf(const IES::IESClass& category, const IES::IESClass& season);
+
+// The present season of the master achievements in the table "Ranking", or null between seasons; found anew when a season ends or the
+// next one is to begin. Both must stay as long as the cache.
 Util::ExpiryCache<Ptr<IES::IESClass>> GetMasterAchievementRankingClass(const IES::IESClass& categoryCls,
                                                                        Ptr<const IES::IESTable> rankingTable);
 

@@ -193,9 +193,9 @@ TEST_F(DotsTest, ASeasonBringsItsAchievements) {
       <class ClassId="2" ClassName="2" MasterAchievementName="Ranking"/></category></idspace>)");
   tables.Add(
       R"(<idspace id="MasterAchievementReward"><category name="Hunter"><class ClassId="1" ClassName="1" Index="1" Count="5"/></category></idspace>)");
-  tables.Add(R"(<idspace id="RankingCategory"><class ClassId="1" ClassName="MasterAchievementPoint"/></idspace>)");
+  tables.Add(R"(<idspace id="RankingCategory"><class ClassId="1" ClassName="MasterAchievementPoint" Days="999999"/></idspace>)");
   tables.Add(
-      R"(<idspace id="Ranking"><category name="MasterAchievementPoint"><class ClassId="1" ClassName="1" SeasonIdx="1" StartDate="2000-01-01" Days="999999"
+      R"(<idspace id="Ranking"><category name="MasterAchievementPoint"><class ClassId="1" ClassName="1" SeasonIdx="1" StartDate="2000-01-01"
       MasterAchievementSeasonCategory="Spring"/></category></idspace>)");
   client.FamilyData->Set("Unlock_MasterAchievement", 1);
   auto state = Ref<WebGameService::Contracts::Models::MasterAchievementModel>::New();

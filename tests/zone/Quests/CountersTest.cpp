@@ -86,7 +86,7 @@ struct CounterTables {
       <class ClassId='1' ClassName='KillCount' MaxCount='10'/><class ClassId='2' ClassName='TotalCount' MaxCount='5'/>
     </idspace>)",
                        R"(<idspace id='Ranking'><category name='MasterAchievementPoint'>
-      <class ClassId='1' ClassName='now' StartDate='2000-01-01' Days='90000' SeasonIdx='4' MasterAchievementSeasonCategory='s4'/>
+      <class ClassId='1' ClassName='now' StartDate='2000-01-01' SeasonIdx='4' MasterAchievementSeasonCategory='s4'/>
     </category></idspace>)",
                        R"(<idspace id='MasterAchievementSeason'><category name='s4'>
       <class ClassId='1' ClassName='a' MasterAchievementName='MonsterKill'/>
@@ -101,7 +101,7 @@ struct CounterTables {
       <class ClassId='1' ClassName='r1' Count='10' Index='1' RewardGameMoney='50'/>
       <class ClassId='2' ClassName='r2' Count='20' Index='2'/>
     </category></idspace>)",
-                       "<idspace id='RankingCategory'><class ClassId='1' ClassName='MasterAchievementPoint' ResetHour='0'/>"
+                       "<idspace id='RankingCategory'><class ClassId='1' ClassName='MasterAchievementPoint' Days='90000'/>"
                        "<class ClassId='2' ClassName='OverAllPoint'/>"
                        "<class ClassId='3' ClassName='FieldBossPoint' Events='{Daily, Weekly, Period}'/>"
                        "<class ClassId='4' ClassName='HarvestPoint' Events='{Period}'/></idspace>"};
