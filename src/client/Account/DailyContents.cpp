@@ -1,12 +1,11 @@
 #include "client/Account/DailyContents.h"
 
-#include <algorithm>
-
 #include "base/Errors.h"
 #include "client/Account/FamilyInfo.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/DailyEventUtil.h"
 #include "services/WebGameService/Achievements.h"
 
 namespace ClientLib::Family {
@@ -40,30 +39,7 @@ void LoadRewards(DailyEventData& event) {
   }
 }
 
-// The slot that is next, or -1.
-int32_t NextSlot(const DailyEventData& event, DateTime today) {
-  const auto slots = static_cast<int32_t>(event.RewardItemsTable.size());
-  const bool isBroken = event.EventType == "Continuous" && event.LastCheckDate.Date() != today.AddDays(-1);
-  const int32_t next = isBroken ? 0 : event.CheckValue;
-  if (event.RewardType == "Once") return next;
-  if (event.RewardType == "Rotate") return slots ? next % slots : next;
-  if (event.RewardType == "Last") return std::min(next, slots - 1);
-  return -1;
-}
-
 }  // namespace
-
-bool IsValidEventDateTime(const ::IES::IESClass& event) {
-  if (!event.GetBoolOrDefault("Activate")) return false;
-  const auto fits = [&](const char* column, auto&& isInTime) {
-    if (event.GetStringOrDefault(column).empty()) return true;
-    const auto date = Date(event, column);
-    return date && isInTime(*date);
-  };
-  const DateTime now = DateTime::Now();
-  return fits("StartDateTime", [&](DateTime start) { return start <= now; }) &&
-         fits("EndDateTime", [&](DateTime end) { return end >= now; });
-}
 
 DailyEventData::DailyEventData(Ptr<::IES::IESClass> ies) : IES(ies) {
   if (!ies) throw ArgumentNullError("ies");
@@ -105,7 +81,9 @@ std::vector<EventRewardStatus> DailyEvents::GetEventRewardStatuses(const DailyEv
   const DateTime today = DateTime::Now().Date();
   int32_t received, receivable = -1;
   if (evtInfo.IsValidEventDateTime() && evtInfo.LastCheckDate.Date() != today) {
-    received = receivable = NextSlot(evtInfo, today);
+    namespace Rules = PureFormula::DailyEventUtil;
+    received = receivable =
+        Rules::NextReward(*evtInfo.IES, Rules::ClearsThatCount(*evtInfo.IES, evtInfo.CheckValue, evtInfo.LastCheckDate), slots);
   } else if (slots == 1) {
     received = 1;
   } else {

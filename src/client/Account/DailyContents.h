@@ -10,6 +10,7 @@
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
 #include "data/IES/IESClass.h"
+#include "rules/PureFormula/DailyEventUtil.h"
 #include "services/WebGameService/Fwd.h"
 
 namespace ClientLib::Family {
@@ -18,9 +19,6 @@ class FamilyInfo;
 
 // Of one slot of an event's rewards.
 ENUM(EventRewardStatus, int32_t, Received, Receivable, CanNotReceive);
-
-// Whether the row of an event is active, and now is in its time. A date that can't be read makes it invalid.
-bool IsValidEventDateTime(const IES::IESClass& event);
 
 struct DailyEventData {
   Ptr<::IES::IESClass> IES;  // in "DailyEvents"
@@ -38,7 +36,7 @@ struct DailyEventData {
   int32_t ClassId() const { return IES->ClassId(); }
   Str Name() const { return IES->GetStringOrDefault("Name"); }
   Str Desc() const { return IES->GetStringOrDefault("Desc"); }
-  bool IsValidEventDateTime() const { return Family::IsValidEventDateTime(*IES); }
+  bool IsValidEventDateTime() const { return PureFormula::DailyEventUtil::IsOpen(*IES); }
 };
 
 class DailyEvents {

@@ -21,6 +21,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/Time.h"
+#include "rules/PureFormula/DailyEventUtil.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUtil.h"
 #include "rules/PureFormula/Pure.h"
@@ -208,7 +209,7 @@ bool QuestAutoPlayScript::CheckDailyEventRewards() {
     const DateTime now = DateTime::Now();
     for (const auto& status : events) {
       const auto row = GetClass("DailyEvents", status.EventId);
-      if (!row || !Family::IsValidEventDateTime(*row) || now.AddSeconds(status.ClearTimeDiffSec).Date() == now.Date()) continue;
+      if (!row || !PureFormula::DailyEventUtil::IsOpen(*row) || now.AddSeconds(status.ClearTimeDiffSec).Date() == now.Date()) continue;
       const Str type = row->GetStringOrDefault("EventType");
       if (type == "Period" || type == "Continuous") ReqZoneCheckEvent(client, row->ClassId());
     }
