@@ -10,8 +10,8 @@
 namespace BehaviorTree {
 namespace {
 
-constexpr char kHasParent[] = "동시에 서로 다른 두 노드의 자식이 될 수 없음";
-constexpr char kNoChild[] = "'{0}'은 해당 노드의 자식 노드가 아님.";
+constexpr char kHasParent[] = "동시에 서로 다른 두 노드의 자식이 될 수 없음. It has another parent.";
+constexpr char kNoChild[] = "'{0}'은 해당 노드의 자식 노드가 아님. It is no child of this node.";
 
 template <class T>
 Ref<BTNode> Make() {
@@ -108,7 +108,7 @@ void Composite::SwapChild(Ptr<BTNode> child1, Ptr<BTNode> child2) {
 Decorator::~Decorator() { LeaveChildren(); }
 
 void Decorator::AddChild(Ref<BTNode> child) {
-  if (child && HasChild()) throw InvalidOperationError("decorator 는 1개의 child만 가질 수 있음");
+  if (child && HasChild()) throw InvalidOperationError("decorator 는 1개의 child만 가질 수 있음. A decorator has one child.");
   Insert(0, std::move(child));
 }
 
@@ -117,7 +117,7 @@ const NodeList& Leaf::Children() const {
   return none;
 }
 
-void Leaf::AddChild(Ref<BTNode>) { throw InvalidOperationError("leaf node 는 child 를 가질 수 없음"); }
+void Leaf::AddChild(Ref<BTNode>) { throw InvalidOperationError("leaf node 는 child 를 가질 수 없음. A leaf has no children."); }
 
 DepthFirst& DepthFirst::operator++() {
   const BTNode& node = *open_.back();

@@ -24,7 +24,8 @@ ENUM(ArgumentType, uint8_t, Int, Float, Double, Vec2, Vec3, String, Bool);
 
 class TaskArgumentInvalidOperationException : public Error {
  public:
-  TaskArgumentInvalidOperationException() : Error("IsValue가 참인 TaskArgument에는 값을 새로 쓸 수 없습니다.") {}
+  TaskArgumentInvalidOperationException()
+      : Error("IsValue가 참인 TaskArgument에는 값을 새로 쓸 수 없습니다. The argument is a value, not a variable.") {}
 };
 
 class TaskArgument {

@@ -22,7 +22,10 @@ std::optional<int32_t> CountFogGroups(const IES::IESClass& achievement) {
   if (!zone) return std::nullopt;
   const Str name = Format("{0}_mapfog", zone->ClassName());
   if (!Contains(name)) {
-    Logger::Log::Error("Client", "InitFieldAchievementData : UseMapFog가 true인데, 맵포그 테이블이 없습니다 - {0}", name);
+    Logger::Log::Error("Client",
+                       "InitFieldAchievementData : UseMapFog가 true인데, 맵포그 테이블이 없습니다 - {0}. The zone says that it has fog, "
+                       "and has no such table.",
+                       name);
     return std::nullopt;
   }
   const auto rows = GetTable(name)->GetByCategory("MapFogData");

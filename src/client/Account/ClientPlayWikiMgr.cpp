@@ -36,7 +36,7 @@ void ClientPlayWikiMgr::InitTable(const IES::IESTable& table) {
   for (const auto& entry : table.Rows()) {
     const int32_t classId = entry->ClassId();
     if (classId == 0) {
-      Logger::Log::Warn("ClientPlayWikiMgr", "클래스 Id 값은 0 일수 없습니다.");
+      Logger::Log::Warn("ClientPlayWikiMgr", "클래스 Id 값은 0 일수 없습니다. A page of the wiki needs a ClassId.");
       continue;
     }
     uint32_t complete = 0;
@@ -46,7 +46,9 @@ void ClientPlayWikiMgr::InitTable(const IES::IESTable& table) {
       if (category.Locations.TryAdd(name, Location{classId, static_cast<uint8_t>(column)}).second)
         complete |= uint32_t{1} << column;
       else
-        Logger::Log::Warn("ClientPlayWikiMgr", "이름 중복 발생. {0} classId: {1}, column: SelectName{2}", name, classId, column + 1);
+        Logger::Log::Warn("ClientPlayWikiMgr",
+                          "이름 중복 발생. {0} classId: {1}, column: SelectName{2}. An earlier page has the same name.", name, classId,
+                          column + 1);
     }
     category.Complete[classId] = complete;
   }

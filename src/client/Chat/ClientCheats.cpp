@@ -132,7 +132,7 @@ Str LineOf(Client& client, const Str& cheatCategory, const Str& tableName, const
 Str Load(const char* key) {
   auto& stored = ClientLib::Globals::Stowlet();
   const Str text = stored.Has(Stowlet::EKeyType::Global, key) ? stored.GetStringByGlobal(key, "") : Str("");
-  if (text.empty()) Logger::Log::Error("", "저장 데이터가 존재하지 않습니다");
+  if (text.empty()) Logger::Log::Error("", "저장 데이터가 존재하지 않습니다. Nothing is stored yet.");
   return text;
 }
 

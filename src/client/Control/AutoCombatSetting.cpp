@@ -45,9 +45,9 @@ struct Bounded {
 };
 constexpr Bounded kNumbers[] = {
     {&S::SearchRange, Keys::SearchRange, S::SearchRangeMin, S::SearchRangeMax, "SearchRange",
-     "SearchRange가 섹터 사이즈(15)보다 클 수 없습니다!"},
+     "SearchRange가 섹터 사이즈(15)보다 클 수 없습니다! It is larger than a sector."},
     {&S::FixedTargetRange, Keys::FixedTargetRange, S::FixedTargetInRangeMin, S::FixedTargetInRangeMax, "FixedTargetRange",
-     "FixedTargetInRangeMin가 FixedTargetInRangeMax(8)보다 클 수 없습니다!"},
+     "FixedTargetInRangeMin가 FixedTargetInRangeMax(8)보다 클 수 없습니다! It is larger than its maximum."},
     {&S::GroundSkillAreaRatio, Keys::GroundSkillAreaRatio, S::GroundSkillAreaRatioMin, S::GroundSkillAreaRatioMax}};
 
 using K = SkillAutoCombatSetting;

@@ -154,9 +154,9 @@ void QuestAutoPlayScript::OnCraftQuest(const ProgressChecker& nextProgress, std:
   const Str name = questType == "Craft" ? Str(Format("Craft_{0}", trigger)) : BestRecipe(client_, trigger);
   if (name.empty()) return Error(kLog, "No Recipe");
   const auto craft = GetClass("Craft", name);
-  if (!craft) return Error(kLog, "대상 레시피를 찾을수 없습니다. {0}", name);
+  if (!craft) return Error(kLog, "대상 레시피를 찾을수 없습니다. {0}. There is no such recipe.", name);
   const Str result = PureFormula::CraftUtil::GetCraftFirstResultItem(*craft);
-  if (!IdOf("Item", result)) return Error(kLog, "제작 아이템을 찾을수 없습니다. {0}", result);
+  if (!IdOf("Item", result)) return Error(kLog, "제작 아이템을 찾을수 없습니다. {0}. The recipe makes no known item.", result);
   CraftWithMaterials(*craft);
 }
 
@@ -249,7 +249,7 @@ bool QuestAutoPlayScript::Consume(ItemInstance& item) {
 
 void QuestAutoPlayScript::EquipVidaru() {
   const auto& vidarus = client_.FamilyData->FamilyVidarus;
-  if (vidarus.empty()) return Error(kLog, "큐폴이 없습니다");
+  if (vidarus.empty()) return Error(kLog, "큐폴이 없습니다. The family has no kupole.");
   ReqVidaruEquip(client_, vidarus.front().ClassId);
 }
 

@@ -84,7 +84,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_KICKOUT& pks) {
                        : pks.reasonCode == REASON::GMBan                  ? "GM Ban"
                        : pks.reasonCode == REASON::MaintenancePreparation ? "점검"
                                                                           : "";
-  Info("Packet", "서버와의 연결이 강제종료 되었습니다. 이유 : {0}", reason);
+  Info("Packet", "서버와의 연결이 강제종료 되었습니다. 이유 : {0}. The server has ended the connection.", reason);
   Info("Disconnect", "PKS_ZC_KICKOUT : {0}", pks.reasonCode);
   client_.Disconnect(ServerMode::NONE);
   client_.Reset();

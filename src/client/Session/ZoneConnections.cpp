@@ -39,7 +39,7 @@ using WebGameService::Contracts::Models::Quest::ProgressCheckerState;
 namespace {
 
 constexpr char kLogger[] = "ZoneConnections";
-constexpr char kMisused[] = "잘못 호출 했거나 중복 호출";  // called in the wrong place, or twice
+constexpr char kMisused[] = "잘못 호출 했거나 중복 호출. The client is on its way already, or somewhere else";
 
 // A public zone server, and how to enter it.
 struct PublicZone {

@@ -182,7 +182,8 @@ void ReqVidaruEquip(Client& client, int32_t vidaruId) { SendRequest<PKS_CZ_VIDAR
 void ReqVidaruUnEquip(Client& client) { SendRequest<PKS_CZ_VIDARU_UNEQUIP>(client); }
 void ReqCompanionStatus(Client& client, int32_t handle, ECompanionStatus status) {
   if (status > ECompanionStatus::Ride) {
-    if (CanUseCompanions(client)) Logger::Log::Error("Client_Request", "컴패니언 스테이터스 변경이 enum값을 초과 했다");
+    if (CanUseCompanions(client))
+      Logger::Log::Error("Client_Request", "컴패니언 스테이터스 변경이 enum값을 초과 했다. There is no such status.");
     return;
   }
   SendCompanionStatus(client, handle, status);

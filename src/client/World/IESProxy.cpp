@@ -32,8 +32,8 @@ bool IESProxy::TryGetMember(Key key, IESProperty& value) const {
 
 IESProperty IESProxy::GetProperty(Key key) const {
   IESProperty value;
-  if (key.IsNullOrEmpty()) throw NullError("Key 값은 null 일 수 없습니다");
-  if (!TryGetMember(key, value)) throw NullError(Format("잘못된 Key 값 입니다 - {0}", key.Text()));
+  if (key.IsNullOrEmpty()) throw NullError("Key 값은 null 일 수 없습니다. The name is missing.");
+  if (!TryGetMember(key, value)) throw NullError(Format("잘못된 Key 값 입니다 - {0}. There is no such value.", key.Text()));
   return value;
 }
 

@@ -17,7 +17,7 @@ namespace {
 
 int32_t instanceCount = 0;
 
-Str OtherKind(Key key) { return Format("프로퍼티의 타입이 일치하지 않음. key :{0}", key.Text()); }
+Str OtherKind(Key key) { return Format("프로퍼티의 타입이 일치하지 않음. key :{0}. The value is of another type.", key.Text()); }
 
 }  // namespace
 
@@ -122,7 +122,7 @@ void IESClass::Changed() {
 }
 
 const IESProperty& IESClass::Require(Key key) const {
-  if (key.IsNull()) throw NullError("key는 null 일 수 없습니다");
+  if (key.IsNull()) throw NullError("key는 null 일 수 없습니다. The name is missing.");
   const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
   if (!value || IESProperty::IsEmpty(*value)) throw IESPropertyNotFoundException(Str(key.Text()));
   return *value;

@@ -302,7 +302,7 @@ DateTime IESObject::GetDateTimeOrDefault(Key key) const { return DateTimeConvert
 bool IESObject::TrySetMember(Key key, const IESProperty& value) {
   if (key.IsNull()) throw ArgumentNullError("key");
   const Sym name = key.Intern();
-  if (FindCP(name) >= 0) throw InvalidOperationError("cp에는 값을 넣을 수 없음");
+  if (FindCP(name) >= 0) throw InvalidOperationError("cp에는 값을 넣을 수 없음. A formula decides this value.");
   IESProperty old;
   const IESProperty now(value);
   if (IESProperty* own = instance_.Find(name)) {
@@ -321,7 +321,7 @@ bool IESObject::TrySetMember(Key key, const IESProperty& value) {
 
 void IESObject::Remove(Key key) {
   const Sym name = key.Name();
-  if (FindCP(name) >= 0) throw InvalidOperationError("cp는 초기화할 수 없음");
+  if (FindCP(name) >= 0) throw InvalidOperationError("cp는 초기화할 수 없음. A formula decides this value.");
   instance_.Remove(name);
   NamesChanged(name);
   Invalidate(name);

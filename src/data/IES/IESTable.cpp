@@ -132,11 +132,11 @@ Ptr<IESClass> IESTable::TryGet(std::string_view className) const {
 }
 Ptr<IESClass> IESTable::Get(int32_t classId) const {
   if (const Ptr<IESClass> row = TryGet(classId)) return row;
-  throw KeyNotFoundError(Format("IESClass 를 찾을 수 없음. classId: {0}, idspace: {1}", classId, Id));
+  throw KeyNotFoundError(Format("IESClass 를 찾을 수 없음. classId: {0}, idspace: {1}. There is no such row.", classId, Id));
 }
 Ptr<IESClass> IESTable::Get(std::string_view className) const {
   if (const Ptr<IESClass> row = TryGet(className)) return row;
-  throw KeyNotFoundError(Format("IESClass 를 찾을 수 없음. name : {0}, idspace: {1}", className, Id));
+  throw KeyNotFoundError(Format("IESClass 를 찾을 수 없음. name : {0}, idspace: {1}. There is no such row.", className, Id));
 }
 
 bool IESTable::ContainsByGroup(std::string_view group) const { return byGroup_.contains(group); }

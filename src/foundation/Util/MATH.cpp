@@ -56,12 +56,15 @@ PolarCoordinate GetHexagonalCirclePackLocation(double radius, uint32_t index) no
 
 void PopulateArcEdgePoints(std::vector<Vec2>& points, double radius, double beginAngle, double endAngle, double angularDistance) {
   if (beginAngle > endAngle && angularDistance > 0)
-    throw ArgumentError(
-        Format("방향이 시계방향일 때 beginAngle이 endAngle보다 클 수 없습니다. (beginAngle : {0}, endAngle {1})", beginAngle, endAngle));
+    throw ArgumentError(Format(
+        "방향이 시계방향일 때 beginAngle이 endAngle보다 클 수 없습니다. (beginAngle : {0}, endAngle {1}). The arc begins behind its end.",
+        beginAngle, endAngle));
   if (beginAngle < endAngle && angularDistance < 0)
     throw ArgumentError(
-        Format("방향이 반시계 방향일 때 endAngle이 beginAngle보다 클 수 없습니다. (beginAngle : {0}, endAngle {1})", beginAngle, endAngle));
-  if (radius <= 0) throw ArgumentError("radius가 0보다 작거나 같을 수 없습니다.");
+        Format("방향이 반시계 방향일 때 endAngle이 beginAngle보다 클 수 없습니다. (beginAngle : {0}, endAngle {1}). The arc begins behind "
+               "its end.",
+               beginAngle, endAngle));
+  if (radius <= 0) throw ArgumentError("radius가 0보다 작거나 같을 수 없습니다. The radius must be above 0.");
   for (double angle = beginAngle; angularDistance > 0 ? angle < endAngle : angularDistance < 0 && angle > endAngle;
        angle += angularDistance)
     points.push_back(Vec2::right.RotateAngleAntiClockwise(angle) * radius);

@@ -178,10 +178,10 @@ bool AssetBundleDownloader::Take(Run& run, Request& request, const DownloadTextR
     if (answer.bytes.size() > request.Most) request.RetryCount = 0, request.Most = answer.bytes.size();  // it gets on
     if (!answer.bytes.empty()) parts_[name] = answer.bytes;
     request.Error = Format("{0} : {1}", answer.error, name);
-    Log::Warning(Format("파일 다운로드 오류. - 재시도 : {0}", name));
+    Log::Warning(Format("파일 다운로드 오류. - 재시도 : {0}. The download has failed, and begins again.", name));
   } else if (Files::Crc32(answer.bytes) != request.Info.Checksum) {
     request.Error = "invalid checksum";
-    Log::Warning(Format("파일 체크섬이 다름. - 재시도 : {0}", name));
+    Log::Warning(Format("파일 체크섬이 다름. - 재시도 : {0}. The file isn't whole, and is fetched again.", name));
   } else {
     // A former bundle may have become a folder, and the other way round.
     for (size_t slash = 0; (slash = name.view().find('/', slash)) != std::string_view::npos; ++slash)
@@ -189,7 +189,7 @@ bool AssetBundleDownloader::Take(Run& run, Request& request, const DownloadTextR
     const Str path = Format("{0}{1}", BundleFolder(), name);
     if (std::error_code unknown; std::filesystem::is_directory(path.view(), unknown)) Files::Delete(path);
     if (!Files::Write(path, answer.bytes)) {
-      Log::Error(Format("파일 저장 실패. : {0}", name));
+      Log::Error(Format("파일 저장 실패. : {0}. The file can't be written.", name));
       Fail(Format("file save error : {0}", name));
       return true;
     }
@@ -203,7 +203,7 @@ bool AssetBundleDownloader::Take(Run& run, Request& request, const DownloadTextR
     return true;
   }
   if (++request.RetryCount < kMostTries) return false;
-  Log::Error(Format("파일 다운로드 실패 : {0}", name));
+  Log::Error(Format("파일 다운로드 실패 : {0}. The download has failed.", name));
   Fail(request.Error);
   return true;
 }

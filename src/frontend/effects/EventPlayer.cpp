@@ -49,7 +49,7 @@ base::Routine<Wait> EventPlayer::Loading(Live<EventPlayer> player, Str effect, F
   if (!player) co_return;
   const auto asset = load ? load->GetAsset() : Ref<engine::Asset>();
   if (!asset) {
-    engine::Log::Error(std::string(effect) + " 생성 실패");
+    engine::Log::Error(std::string(effect) + " 생성 실패. There is no such effect.");
     player->End();
     co_return;
   }

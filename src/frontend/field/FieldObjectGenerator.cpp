@@ -192,7 +192,7 @@ struct FieldObjects final : Component {
 
  private:
   void Awake() override {
-    if (inst) return Log::Error("ActorGenerator는 여러개 존재할 수 없음.");
+    if (inst) return Log::Error("ActorGenerator는 여러개 존재할 수 없음. The scene has a second one.");
     inst = this;
   }
 

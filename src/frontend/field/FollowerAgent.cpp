@@ -76,7 +76,7 @@ void FollowerAgent::ReserveEffects(const Str& preset) const {
   const auto row = IES::IESTableManager::GetClass("ActorPresetList", preset);
   if (!row || !row->ContainsKey("Animator")) return;
   const auto events = Info->CharActionFSM ? Info->CharActionFSM->AnimEventTable : nullptr;
-  if (!events) return Logger::Log::Error("", "AnimEventTable 없음");
+  if (!events) return Logger::Log::Error("", "AnimEventTable 없음. The follower's animations have no events.");
   for (const auto& event : events->Rows())
     if (event->GetStringOrDefault("Type") == "Effect") EffectSystem::Reserve(event->GetStringOrDefault("PrefabName"));
   std::vector<Str> names;

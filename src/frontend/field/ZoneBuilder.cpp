@@ -193,7 +193,7 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
       WrappedSceneManager::LoadSceneByServerMode(ClientLib::ServerMode::ZONE, own, maps);
     auto untilThere = Wait::While(WrappedSceneManager::IsLoading);
     co_yield untilThere;
-    if (Scene::FindAll<MeshCollider>().empty()) Log::Error("메쉬 충돌체 없음");
+    if (Scene::FindAll<MeshCollider>().empty()) Log::Error("메쉬 충돌체 없음. The scene has no ground to touch.");
   } else {
     for (const auto& map : maps) {  // the last zone had the same scene, but a light of its own
       const auto load = AssetBundleManager::LoadAssetAsync(map.BundleName, map.Name, map.ObjectType);

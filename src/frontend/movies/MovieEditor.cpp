@@ -128,7 +128,7 @@ EditedTrack& MovieEditor::Add(const Str& name) {
 bool MovieEditor::RemoveTrack(const EditedTrack& track) {
   const Str name = track.TrackName;
   const bool isRemoved = tracks_.Remove(track);
-  Message(Format(isRemoved ? "Track 삭제 성공 [{0}]" : "Track 삭제 실패 [{0}]", name));
+  Message(Format(isRemoved ? "Track 삭제 성공 [{0}]" : "Track 삭제 실패 [{0}]. There is no such track.", name));
   return isRemoved;
 }
 
@@ -172,7 +172,7 @@ bool MovieEditor::Write(const Str& movie, bool isSorted) {
   }
   if (!table || !table->Save(false, {"ClassName", "Frame", "CMD", "Arg1", "Arg2", "X", "Y", "Z", "Scp", "Angle", "Dist", "Script"},
                              isSorted, false, isSorted)) {
-    engine::Log::Error("저장 실패, 다시 시도하시거나 빽업필요");
+    engine::Log::Error("저장 실패, 다시 시도하시거나 빽업필요. The film can't be written: try again, or keep a copy.");
     return false;
   }
   Message(Format("Save Track Table .. File Path -> [ {0} ]", table->FileName));
@@ -207,6 +207,6 @@ bool MovieEditor::Match(const Str& movie, const Str& zone) {
   if (isSaved)
     Message(Format("[Matching] 연출 이름 : {0} 맵 이름 : {1}", movie, zone));
   else
-    engine::Log::Error("매칭 테이블 저장 실패");
+    engine::Log::Error("매칭 테이블 저장 실패. The table that matches films and zones can't be written.");
   return isSaved;
 }

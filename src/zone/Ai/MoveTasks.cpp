@@ -222,7 +222,7 @@ NPC_TASK(WarpToFieldChar, ACTION("Reboot"), .Arguments = {{kInt, "HandleOfFieldC
 
 NPC_TASK(LookAtFieldObject, ACTION("Reboot"), .Arguments = {{kInt, "HandleOfFo"}}) {
   if (args.empty()) {
-    Logger::Log::Error(kLogger, "{0} args 개수 모자람", "LookAtFieldObject");
+    Logger::Log::Error(kLogger, "{0} args 개수 모자람. It lacks an argument.", "LookAtFieldObject");
     return Failure;
   }
   const auto target = FindObject(npc, args[0].GetInt());

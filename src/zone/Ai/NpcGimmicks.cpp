@@ -191,7 +191,7 @@ Ptr<FieldObject> SummonChecker::Summon(FieldObject& owner, IESClass& row, Vec2 p
   if (!map) return nullptr;
   PathFinder::NavigationPoint place;
   if (!map->CalcNearNavPoint({position, 0}, place, true)) {
-    Logger::Log::Error("Activate", "생성 위치 잘 못 됨.");
+    Logger::Log::Error("Activate", "생성 위치 잘 못 됨. Nobody can stand where the gimmick summons.");
     return nullptr;
   }
   IES::PropertyDictionaryView early{{"Level", SummonLevel}};
@@ -206,7 +206,8 @@ void SummonChecker::Activate(FieldObject& owner, const Str& gimmick) {
   ++GimmickActivationCount;
   const auto row = GetClass("Npc", SummonNpcName);
   if (!row) {
-    Logger::Log::Error("Activate", "NpcGimmick.xml({0})가 소환하려고 했으나, Npc.xml{1}가 없음.", gimmick, SummonNpcName);
+    Logger::Log::Error("Activate", "NpcGimmick.xml({0})가 소환하려고 했으나, Npc.xml{1}가 없음. There is no Npc that it could summon.",
+                       gimmick, SummonNpcName);
     return;
   }
   const auto summon = Summon(owner, *row, PlaceOf(owner, SummonAnchorPos));

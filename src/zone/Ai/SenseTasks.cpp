@@ -143,7 +143,7 @@ NPC_TASK(IsChaseTargetOfFoAliveAndHostile, CONDITION("Reboot"), .Arguments = {{k
 }
 NPC_TASK(IsFieldObjectInCurrentMap, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfFo"}}) {
   if (args.empty()) {
-    Logger::Log::Error("BehaviorLibrary", "{0} args 개수 모자람", "IsFieldObjectInCurrentMap");
+    Logger::Log::Error("BehaviorLibrary", "{0} args 개수 모자람. It lacks an argument.", "IsFieldObjectInCurrentMap");
     return Failure;
   }
   const int32_t handle = args[0].GetInt();

@@ -92,7 +92,7 @@ bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<FieldObject> defender, A
   if (IsImmuneByEquipment(*attacker, *defender, message.buffName)) return false;
   const auto row = IES::IESTableManager::GetClass("Buff", message.buffName);
   if (!row) {
-    Logger::Log::Error("OnPreRecv_addbuff", "Buff({0})가 없습니다.", message.buffName);
+    Logger::Log::Error("OnPreRecv_addbuff", "Buff({0})가 없습니다. There is no such row in \"Buff\".", message.buffName);
     return false;
   }
   const auto present = buffs->GetEnumerator();

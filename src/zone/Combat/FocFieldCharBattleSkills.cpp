@@ -27,8 +27,9 @@ bool FocFieldCharBattle::OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance
   FieldObject& owner = *Parent();
   auto caster = owner.SkillCaster();
   if (!caster) {
-    Logger::Log::Error("ZoneServerLib", "{0}.{1} - FocSkillCaster 컴포넌트가 있어야 스킬 사용이 가능합니다", "FocFieldCharBattle",
-                       "OnChangeSkill");
+    Logger::Log::Error("ZoneServerLib",
+                       "{0}.{1} - FocSkillCaster 컴포넌트가 있어야 스킬 사용이 가능합니다. Who has no SkillCaster can't use skills.",
+                       "FocFieldCharBattle", "OnChangeSkill");
     return false;
   }
   if (!skill) return false;

@@ -84,10 +84,12 @@ void FocJobInventory::Load(const Seq<WebGameService::Contracts::Models::Persiste
   const auto rows = GetByCategory(TableNames::Job, JobCategory());
   for (const auto& record : jobObjects) {
     if (Find(record.ClassId)) {
-      Logger::Log::Error(kLogger, "이미 로드한 항목. ClassId 가 중복되는지 확인하세요. {0} {1}", record.Idspace, record.ClassId);
+      Logger::Log::Error(kLogger, "이미 로드한 항목. ClassId 가 중복되는지 확인하세요. {0} {1}. The hero has this job already.",
+                         record.Idspace, record.ClassId);
     } else if (std::none_of(rows.begin(), rows.end(), [&](const auto row) { return row->ClassId() == record.ClassId; })) {
-      Logger::Log::Error(kLogger, "획득 불가 직업. JobCategory 에 해당 직업이 존재하는지 확인하세요. {0} {1}", record.Idspace,
-                         record.ClassId);
+      Logger::Log::Error(kLogger,
+                         "획득 불가 직업. JobCategory 에 해당 직업이 존재하는지 확인하세요. {0} {1}. This hero can't have the job.",
+                         record.Idspace, record.ClassId);
     } else if (const auto job =
                    NonFieldObject::JobFactory::CreateInstance(*GetEngine(), record.ClassId, IES::GUIDGroup::CreateHandleTemporary())) {
       job->Created(*Parent());
@@ -178,24 +180,25 @@ Promise<> FocJobInventory::AcquireJobByWeb(std::string_view className) {
   FieldObject& owner = *Parent();
   const auto client = owner.Client();
   const auto service = client ? client->PersistencyClient() : nullptr;
-  if (!service) return Promise<>::Rejected(Error("클라이언트 초기화가 완료되지 않았습니다."));
-  if (Find(className)) return Refuse(kFail, "이미 소유한 직업");
+  if (!service) return Promise<>::Rejected(Error("클라이언트 초기화가 완료되지 않았습니다. The player hasn't come in yet."));
+  if (Find(className)) return Refuse(kFail, "이미 소유한 직업. The hero has this job.");
   const auto jobClass = IES::IESTableManager::GetClassByCategory(TableNames::Job, JobCategory(), className);
-  if (!jobClass) return Refuse(kFail, Format("직업 카테고리가 올바르지 않습니다. {0}", JobCategory()));
+  if (!jobClass) return Refuse(kFail, Format("직업 카테고리가 올바르지 않습니다. {0}. This hero can't have the job.", JobCategory()));
 
   // The row for the player's next job, by how many it has already.
   const auto count = static_cast<int32_t>(m_jobInstances.size()) + 1;
   const auto rows = GetByCategory(TableNames::JobAcquire, "default");
   const auto found = std::find_if(rows.begin(), rows.end(), [&](const auto row) { return row->GetIntOrDefault("NextJobCount") == count; });
-  if (found == rows.end()) return Refuse(kFail, "데이터 테이블이 올바르지 않습니다.");
+  if (found == rows.end()) return Refuse(kFail, "데이터 테이블이 올바르지 않습니다. No row of \"JobAcquire\" allows one more job.");
   const IESClass& required = **found;
   if (const int32_t level = required.GetIntOrDefault("ReqCharLevel"); owner.Level() < level)
-    return Refuse(kFail, Format("직업을 얻을수 없습니다. 이유 : 레벨 부족 {0} > {1}", level, owner.Level()));
+    return Refuse(kFail, Format("직업을 얻을수 없습니다. 이유 : 레벨 부족 {0} > {1}. The hero's level is too low.", level, owner.Level()));
   auto items = owner.Items();
   for (const auto& [item, needed] : GetStringIntDictionary(required, "ReqItems"))
     if (!items || items->GetItemStackCount(item) < needed)
-      return Refuse(static_cast<int32_t>(AcquireResult::FAILED_REQUIRE_ITEMS), "재료 아이템이 부족합니다.");
-  if (std::exchange(pendingAcquireJobRequest_, true)) return Refuse(kFail, "웹 요청 진행중");
+      return Refuse(static_cast<int32_t>(AcquireResult::FAILED_REQUIRE_ITEMS),
+                    "재료 아이템이 부족합니다. The hero lacks what the job costs.");
+  if (std::exchange(pendingAcquireJobRequest_, true)) return Refuse(kFail, "웹 요청 진행중. An earlier request is under way.");
 
   const auto inventoryOf = LaterJobsOf(owner);
   return service->Send(Web::AcquireJob{jobClass->ClassId()})
@@ -251,7 +254,7 @@ template void FocJobInventory::OnAcquired(IESClass&, const Web::AcquireJob::Resp
 
 Promise<bool> FocJobInventory::ChangeJob(Ptr<JobInstance> job) {
   if (!job) throw ArgumentNullError("jobInst");
-  if (FindByHandle(job->Handle()) != job) throw ArgumentError("인스턴스가 올바르지 않습니다.");
+  if (FindByHandle(job->Handle()) != job) throw ArgumentError("인스턴스가 올바르지 않습니다. The job is somebody else's.");
   const auto client = Parent()->Client();
   if (job == m_currentJobInstance || isRunningChangeJob_ || !client) return Promise<bool>::Resolved(false);
   isRunningChangeJob_ = true;

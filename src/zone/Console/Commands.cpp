@@ -151,8 +151,8 @@ void Kick(GameEngine& engine, const Words& args, Output& output) {
 }
 
 void Create(GameEngine&, const Words& args, Output& output) {
-  if (args.size() >= 2) return output.WriteLine("{0} - 커맨드를 찾을 수 없습니다", args[1]);
-  output.WriteLine("{0} - 아규먼트가 {1}개 더 필요합니다", args[0], 1);
+  if (args.size() >= 2) return output.WriteLine("{0} - 커맨드를 찾을 수 없습니다. There is no such command.", args[1]);
+  output.WriteLine("{0} - 아규먼트가 {1}개 더 필요합니다. It lacks an argument.", args[0], 1);
 }
 
 // Objects.

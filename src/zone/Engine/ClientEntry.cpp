@@ -83,7 +83,8 @@ Promise<> ValidateEnter(const std::shared_ptr<Client>& client, const Ref<FamilyL
     return Promise<>::Resolved();
   }
   const Str message = Format(
-      "[{0}] 이전 접속 정보가 존재하여 접속에 실패함. 가문: {1}, - 케릭터: {2}\n\t !좀비! [{3}] - 가문: {4}, 케릭터: {5}, 접속 상태: {6}\n",
+      "[{0}] 이전 접속 정보가 존재하여 접속에 실패함. 가문: {1}, - 케릭터: {2}\n\t !좀비! [{3}] - 가문: {4}, 케릭터: {5}, 접속 상태: "
+      "{6}\nThe hero is still in the zone from an earlier login.\n",
       client->ConnectionId(), family->FamilyName, client->CharacterName, earlier->ConnectionId(), earlier->FamilyName(),
       earlier->CharacterName, earlier->EnterState());
   const auto refuse = [message](Client& other) {

@@ -118,7 +118,8 @@ Promise<> Client::MoveZoneLocalToPublic(int32_t zoneId, Vec2 startPoint, Vec2 lo
         FieldObjectTravel::ForgetDest(*player);
         if (*refused) throw;
         self->SendPacket(PKS_ZC_LEAVE_CHANNEL());
-        throw Error(Format("[MAP] 개인 채널[{0}] -> 공갠 채널[{1}] 이동 실패 : {2}", from, zoneId, error.what()));
+        throw Error(
+            Format("[MAP] 개인 채널[{0}] -> 공갠 채널[{1}] 이동 실패 : {2}. The player stays where he is.", from, zoneId, error.what()));
       });
 }
 

@@ -48,7 +48,7 @@ void FileSystemIESProvider::Load(FileSystemProvider& provider) {
     Logger::Log::Error(
         "FileSystemIESProvider",
         "{0} 테이블이 존재하지 않습니다. TableNamesByZone 의 오탈자를 확인하거나 버전 관리 툴의 업데이트 상태나 테이블의 존재 "
-        "유무를 담당자에게 확인해주세요.",
+        "유무를 담당자에게 확인해주세요. A zone wants this table, and no file has it.",
         table);
   }
   Logger::Log::Info("IESInit", "IESTable Load Elapsed Time : {0}", elapsed.count());

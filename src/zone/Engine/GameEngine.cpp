@@ -99,7 +99,7 @@ void GameEngine::RunFrame(double elapsedTime) {
 }
 
 void GameEngine::WarnWithoutPersistency(std::string_view step) const {
-  Logger::Log::Warn("GameEngine", "{0} - IPersistencyProvider를 제공하는 모듈이 없습니다.", step);
+  Logger::Log::Warn("GameEngine", "{0} - IPersistencyProvider를 제공하는 모듈이 없습니다. No module stores anything.", step);
 }
 
 void GameEngine::Exit() {

@@ -55,8 +55,8 @@ class TxException : public Error {
 int32_t Sum(int64_t current, int32_t added) { return static_cast<int32_t>(current) + added; }
 
 void CheckExp(const TxCommand& command, int32_t sum) {
-  if (sum < 0) throw TxException(command, "경험치는 음수가 될수 없습니다.");
-  if (sum == kMax) throw TxException(command, "경험치 최대 수치를 넘겼습니다.");
+  if (sum < 0) throw TxException(command, "경험치는 음수가 될수 없습니다. Experience can't be negative.");
+  if (sum == kMax) throw TxException(command, "경험치 최대 수치를 넘겼습니다. Nobody can have so much experience.");
 }
 
 template <class Component>
@@ -128,7 +128,8 @@ class TxCommandAddFellowExpByHunt final : public TxCommand {
     if (!owner) throw TxException(*this, "Not Found FocFellowOwner.");
     const auto fellow = owner->EquipFellowInst();
     if (!fellow) throw TxException(*this, Format("Not Found Fellow : {0}", owner->EquipFellowHandle()));
-    if (int64_t{fellow->Exp()} + added_ > kMax) throw TxException(*this, "경험치 최대 수치를 넘겼습니다.");
+    if (int64_t{fellow->Exp()} + added_ > kMax)
+      throw TxException(*this, "경험치 최대 수치를 넘겼습니다. Nobody can have so much experience.");
     before_ = fellow->Exp();
     AddExp(owner, 0, 0, added_);
     isAdded_ = true;
@@ -156,8 +157,8 @@ class TxCommandAddGameMoneyByHunt final : public TxCommand {
   void Commit(FieldObject& pc, std::string_view) override {
     if (added_ == 0) return;
     const int32_t before = pc.GameMoney(), sum = Sum(before, added_);
-    if (sum < 0) throw TxException(*this, "돈은 음수가 될수 없습니다.");
-    if (sum == kMax) throw TxException(*this, "돈이 최대 수치를 넘겼습니다.");
+    if (sum < 0) throw TxException(*this, "돈은 음수가 될수 없습니다. Money can't be negative.");
+    if (sum == kMax) throw TxException(*this, "돈이 최대 수치를 넘겼습니다. Nobody can have so much money.");
     pc.SetGameMoneyByZone(sum);
     before_ = before;
     isAdded_ = true;

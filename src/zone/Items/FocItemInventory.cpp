@@ -216,10 +216,10 @@ bool FocItemInventory::NeedLearnFromItem(ItemInstance& item) const {
 
 void FocItemInventory::RemoveItem(const ItemPtr& item, bool save, bool sync) {
   if (!item) {
-    Logger::Log::Error(kLogger, "삭제할 아이템이 null");
+    Logger::Log::Error(kLogger, "삭제할 아이템이 null. There is no item to remove.");
     throw ArgumentNullError("item");
   }
-  if (Get(item->Handle()) != item) return Logger::Log::Warn(kLogger, "없는 아이템 제거하려고 함");
+  if (Get(item->Handle()) != item) return Logger::Log::Warn(kLogger, "없는 아이템 제거하려고 함. The item to remove isn't in the bag.");
   for (const auto& [slot, worn] : m_equipSlots)
     if (worn == item) {
       TakeOff(slot, save);

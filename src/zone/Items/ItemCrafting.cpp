@@ -83,7 +83,8 @@ static PKS_ZC_ITEM_CRAFT_RESULT TakeCrafted(FocItemInventory& self, int32_t craf
   for (const auto& [guid, left] : answer.ResultMatCounts) {
     const ItemPtr item = self.GetByGuid(guid);
     if (!item) {
-      Logger::Log::Error(FocItemInventory::kLogger, "재료 아이템이 일치하지 않습니다. {0}", guid);
+      Logger::Log::Error(FocItemInventory::kLogger,
+                         "재료 아이템이 일치하지 않습니다. {0}. The service has used an item that isn't in the bag.", guid);
     } else if (left != 0) {
       self.SetStackCountByWeb(item, left);
     } else {

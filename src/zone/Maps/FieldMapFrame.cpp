@@ -239,7 +239,9 @@ void FieldMap::AddFieldObject(const std::shared_ptr<FieldObject>& fo, Ptr<Entere
   }
   if (fo->Handle() == InvalidHandle) return;
   if (fo->Client())
-    ClientSeqLog::Error(fo->Client(), "[BADREQUEST][MAP] 맵 입장 요청 - 플레이어는 필드맵 내부에서 Add가 호출 될 필요가 없다");
+    ClientSeqLog::Error(
+        fo->Client(),
+        "[BADREQUEST][MAP] 맵 입장 요청 - 플레이어는 필드맵 내부에서 Add가 호출 될 필요가 없다. Players come in by their client.");
 
   if (const auto* queued = additions_.Find(fo->Handle())) {
     Logger::Log::Error("AddFieldObject", "Add field object handle({0}) duplicated. prev_obj:{1}, curr_obj:{2}", fo->Handle(),
@@ -261,7 +263,9 @@ void FieldMap::RemoveFieldObject(Ptr<FieldObject> fo) {
 
 void FieldMap::RemoveFieldObject(FieldObject& fo, bool returnPool) {
   if (fo.Client())
-    ClientSeqLog::Error(fo.Client(), "[BADREQUEST][MAP] 맵 퇴장 요청 - 플레이어는 필드맵 내부에서 Remove가 호출 될 필요가 없다");
+    ClientSeqLog::Error(
+        fo.Client(),
+        "[BADREQUEST][MAP] 맵 퇴장 요청 - 플레이어는 필드맵 내부에서 Remove가 호출 될 필요가 없다. Players leave by their client.");
   if (fo.CurrentMap() != this) {
     // The object is still queued for its entry: call that off.
     const auto* queued = additions_.Find(fo.Handle());

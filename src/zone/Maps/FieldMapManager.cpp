@@ -120,7 +120,9 @@ FieldMapManager::MapPtr FieldMapManager::TryGetByChannel(int32_t zoneId, int32_t
 
 FieldMapManager::MapPtr FieldMapManager::GetOrInit(int32_t zoneId, int32_t channel) {
   if (auto map = TryGetByChannel(zoneId, channel)) return map;
-  if (!engine_.IsLocal()) Logger::Log::Error(kLogger, "생성을 존서버에서 해서 채널의 핸들이 없습니다");
+  if (!engine_.IsLocal())
+    Logger::Log::Error(kLogger,
+                       "생성을 존서버에서 해서 채널의 핸들이 없습니다. The zone has made the map itself, so its channel has no handle.");
   return CreateAndInit(zoneId);
 }
 

@@ -89,12 +89,12 @@ void State_FieldCharAttack::EnterPhase(const Use& use, CasterState phase) {
 void State_FieldCharAttack::OnStart(FieldObject& owner, const State&) {
   skillHandle_ = 0;
   const auto fail = [](std::string_view reason) { Logger::Log::Error("ZoneServerLib", reason, "State_FieldCharAttack", "OnStart"); };
-  if (!owner.CurrentMap()) return fail("{0}.{1} - owner.CurrentMap이 null이라 스킬 사용 불가");
+  if (!owner.CurrentMap()) return fail("{0}.{1} - owner.CurrentMap이 null이라 스킬 사용 불가. Who is on no map can't use skills.");
   auto caster = owner.SkillCaster();
-  if (!caster) return fail("{0}.{1} - 스킬 캐스터 컴포넌트가 null입니다");
+  if (!caster) return fail("{0}.{1} - 스킬 캐스터 컴포넌트가 null입니다. Who has no SkillCaster can't use skills.");
   auto skills = owner.SkillInventory();
   const auto current = skills ? skills->CurrentSkillInstance() : nullptr;
-  if (!current) return fail("{0}.{1} - 스킬 인스턴스가 null입니다");
+  if (!current) return fail("{0}.{1} - 스킬 인스턴스가 null입니다. No skill has been chosen.");
 
   SkillInstance& skill = *current;
   const Use use{owner, *skills, *caster, skill};
@@ -405,7 +405,9 @@ void State_FieldCharAttack::MoveFieldSkills(const Use& use) {
     if (const auto self = fieldSkill ? fieldSkill->Self() : nullptr) {
       self->Position(use.skill.Position() + Offset(skillObjects_, index++, use.owner.LookDirection()));
     } else {
-      Logger::Log::Error("FieldObject_FSM_Action.Channeling", "채널링(Hold) 사용 중 스킬 오브젝트가 제거됨, 데이터 설정 확인하세요.");
+      Logger::Log::Error(
+          "FieldObject_FSM_Action.Channeling",
+          "채널링(Hold) 사용 중 스킬 오브젝트가 제거됨, 데이터 설정 확인하세요. A held skill's object has gone before its end.");
     }
   }
 }

@@ -16,7 +16,9 @@ FieldObjectFactory::FieldObjectFactory(GameEngine& engine) : engine_(engine) { R
 
 void FieldObjectFactory::Register(const Str& name, const Str& tableName, std::unique_ptr<IFOCreator> creator) {
   if (registry_.contains(name))
-    Logger::Log::Warn("Register", "{0} : {1}은 이미 등록되어 있으므로 새로 주어진 크리에이터로 교체합니다.", "Register", name);
+    Logger::Log::Warn("Register",
+                      "{0} : {1}은 이미 등록되어 있으므로 새로 주어진 크리에이터로 교체합니다. The new creator takes the old one's place.",
+                      "Register", name);
   registry_[name] = {tableName, std::move(creator)};
 }
 

@@ -223,12 +223,13 @@ void FocQuestSub::RemoveTempQuests() {
 // Quests that a reward completes.
 
 void FocQuestSub::SetQuestClearedBySkip(std::string_view questName, const Seq<DbIESObject>& dbObjs) {
-  constexpr char kMainQuest[] = "{0} - 메인 퀘스트를 보상으로 완료시켜주지 않음({1})";
+  constexpr char kMainQuest[] = "{0} - 메인 퀘스트를 보상으로 완료시켜주지 않음({1}). No reward completes a main quest.";
   Seq<DbIESObject> cleared{empty};
   for (const DbIESObject& record : dbObjs) {
     const auto quest = GetClass(TableNames::Quest, record.ClassId);
     if (quest && IsMain(*quest)) {
-      Error(kLogger, "SetQuestClearedBySkip, {0} - 메인 퀘스트를 보상으로 완료시켜주지 않음({1})", questName, quest->ClassName());
+      Error(kLogger, "SetQuestClearedBySkip, {0} - 메인 퀘스트를 보상으로 완료시켜주지 않음({1}). No reward completes a main quest.",
+            questName, quest->ClassName());
       Error("SetQuestClearedBySkip", kMainQuest, questName, quest->ClassName());
       continue;
     }

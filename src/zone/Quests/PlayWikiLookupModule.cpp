@@ -24,7 +24,7 @@ void PlayWikiLookupModule::Initialize() {
     LookupTable table;
     for (const auto row : IES::IESTableManager::GetTable(category)->Rows()) {
       if (row->ClassId() == 0) {
-        Warn(kLogger, "클래스 Id 값은 0 일수 없습니다.");
+        Warn(kLogger, "클래스 Id 값은 0 일수 없습니다. A page of the wiki needs a ClassId.");
         continue;
       }
       uint32_t complete = 0;

@@ -18,7 +18,7 @@ std::shared_ptr<FieldObject> CreateQuestNpc(FieldObject& player, IESClass& row, 
   PosInfo place;
   place.angle = settings.angle;
   if (!map->CalcNearNavPoint(settings.place, place.pos)) {
-    Error(settings.logger, "Npc spawn position이 유효하지 않음");
+    Error(settings.logger, "Npc spawn position이 유효하지 않음. Nobody can stand there.");
     Error(settings.logger, "Npc spawn position has wrong value");
     return nullptr;
   }

@@ -35,7 +35,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_STATUS& requ
                  "PKS_CZ_COMPANION_STATUS");
   const auto status = static_cast<ECompanionStatus>(request.Status);
   if (status < ECompanionStatus::None || status > ECompanionStatus::Ride)
-    return Error(kLogger, "컴패니언 스테이터스 변경이 enum값을 초과 했다");
+    return Error(kLogger, "컴패니언 스테이터스 변경이 enum값을 초과 했다. There is no such status.");
   companions->ChangeCompanionStatus(request.Handle, status);
 }
 

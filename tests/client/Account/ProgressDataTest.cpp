@@ -42,7 +42,9 @@ TEST(AchievementDataTest, OneForEachRow) {
   std::string counts;
   for (const auto& [id, goal] : achievements.Goals()) counts += Format("{0}:{1} ", id, goal.MaxCount);
   EXPECT_EQ(counts, "1:4 2:3 ");
-  EXPECT_EQ(log.Take(), "E Client: InitFieldAchievementData : UseMapFog가 true인데, 맵포그 테이블이 없습니다 - sea_mapfog\n");
+  EXPECT_EQ(log.Take(),
+            "E Client: InitFieldAchievementData : UseMapFog가 true인데, 맵포그 테이블이 없습니다 - sea_mapfog. The zone says that it has "
+            "fog, and has no such table.\n");
 }
 
 struct RankingRewardsTest : Tests::Online {};
@@ -80,7 +82,7 @@ TEST(ClientPlayWikiMgrTest, BitsAndNames) {
                    <class ClassId="2" ClassName="b" SelectName1="Bob" SelectName2="Cid"/></idspace>)"};
   ClientPlayWikiMgr wiki;
   wiki.InitTables();
-  EXPECT_EQ(log.Take(), "W ClientPlayWikiMgr: 이름 중복 발생. Bob classId: 2, column: SelectName1\n");
+  EXPECT_EQ(log.Take(), "W ClientPlayWikiMgr: 이름 중복 발생. Bob classId: 2, column: SelectName1. An earlier page has the same name.\n");
   const auto changes = [&] {
     std::string names;
     for (const Str& name : std::exchange(*wiki.GetChangeList("NpcWiki"), {})) names += std::string(name) + ' ';

@@ -249,7 +249,7 @@ TEST(Skills, OptionsOfAutomaticCombatAreKept) {
   EXPECT_EQ(settings.SearchRange, 4);
   settings.Set(&S::SearchRange, 9.f);
   EXPECT_EQ(settings.SearchRange, 8);
-  EXPECT_EQ(field.log.Take(), "E SearchRange: SearchRange가 섹터 사이즈(15)보다 클 수 없습니다!\n");
+  EXPECT_EQ(field.log.Take(), "E SearchRange: SearchRange가 섹터 사이즈(15)보다 클 수 없습니다! It is larger than a sector.\n");
   settings.Set(&S::FixedTargetRange, 2.f);
   EXPECT_EQ(settings.FixedTargetRange, 4);
   settings.Set(&S::TargetLock, true);

@@ -74,7 +74,7 @@ TEST_F(ZoneRequestsTest, WhatIsSentDiffersFromWhatIsAsked) {
 TEST_F(ZoneRequestsTest, Companions) {
   ReqCompanionStatus(client, 8, ECompanionStatus::Max);
   EXPECT_EQ(field.zone.Take(), "");
-  EXPECT_EQ(field.log.Take(), "E Client_Request: 컴패니언 스테이터스 변경이 enum값을 초과 했다\n");
+  EXPECT_EQ(field.log.Take(), "E Client_Request: 컴패니언 스테이터스 변경이 enum값을 초과 했다. There is no such status.\n");
   ReqCompanionRideOff(client, 8);
   EXPECT_EQ(Sent<PKS_CZ_COMPANION_STATUS>(), R"({"Handle":8,"Status":2})");
   client.End(Ended::Stay);

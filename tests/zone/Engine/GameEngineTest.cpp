@@ -84,8 +84,8 @@ TEST(GameEngine, AnErrorEndsOneFrame) {
   EXPECT_EQ(ended, 1);
   EXPECT_EQ(engine.Timestamp(), 1);
   EXPECT_EQ(log.Take(),
-            "W GameEngine: ProcessDBPostUpdate - IPersistencyProvider를 제공하는 모듈이 없습니다.\n"
-            "W GameEngine: ProcessDBUpdate - IPersistencyProvider를 제공하는 모듈이 없습니다.\n");
+            "W GameEngine: ProcessDBPostUpdate - IPersistencyProvider를 제공하는 모듈이 없습니다. No module stores anything.\n"
+            "W GameEngine: ProcessDBUpdate - IPersistencyProvider를 제공하는 모듈이 없습니다. No module stores anything.\n");
 }
 
 TEST(GameEngine, FindsModulesByWhatTheyImplement) {

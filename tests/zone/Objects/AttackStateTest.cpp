@@ -190,6 +190,6 @@ TEST_F(AttackState, BadDataIsReported) {
   EXPECT_EQ(player.CurrentAction(), ACTIONFSMSTATE::IDLE);
   player.SetStateTrigger(ACTIONFSMSTATE::ATTACK);
   fight.Run(0.3);
-  EXPECT_EQ(log.Take(), "E ZoneServerLib: State_FieldCharAttack.OnStart - 스킬 인스턴스가 null입니다\n");
+  EXPECT_EQ(log.Take(), "E ZoneServerLib: State_FieldCharAttack.OnStart - 스킬 인스턴스가 null입니다. No skill has been chosen.\n");
   EXPECT_EQ(player.CurrentAction(), ACTIONFSMSTATE::IDLE);
 }
