@@ -136,7 +136,7 @@ TEST_F(UiEffectsTest, DevelopersPressButtonsByTheirTexts) {
       if (!IsOpen) return;
       DevPanel::Area({20, 20});
       DevPanel::Label("Playing");
-      if (DevPanel::Button("Stop")) ++Stopped;
+      if (DevPanel::Button("Stop", 16, {250, 30})) ++Stopped;
     }
   };
   Tool& tool = GameObject::Create("tool").AddComponent<Tool>();
@@ -146,6 +146,11 @@ TEST_F(UiEffectsTest, DevelopersPressButtonsByTheirTexts) {
   EXPECT_EQ(Touches::Click(*button), "");
   Run(.3f);
   EXPECT_EQ(tool.Stopped, 1);
+  // All that is drawn of it can be pressed.
+  Touches::Begin({button->LocalPosition.x + 120, button->LocalPosition.y});
+  Touches::End();
+  Run(.3f);
+  EXPECT_EQ(tool.Stopped, 2);
   tool.IsOpen = false;
   Run(.2f);
   EXPECT_FALSE(Scene::Find("Stop"));

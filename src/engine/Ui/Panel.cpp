@@ -74,8 +74,10 @@ Board::Row& Put(const Str& text, Vector2 area, float size, bool isButton) {
   row.Text->Size(area);
   const Vector2 window = Root::Main()->Size();
   object.LocalPosition = {board.Corner.x + area.x / 2 - window.x / 2, window.y / 2 - board.Corner.y - board.Next - area.y / 2, 0};
-  if (isButton)
+  if (isButton) {
     for (Sprite* back : object.GetComponentsBelow<Sprite>()) back->Size(area);
+    object.GetComponent<Collider>()->Own = {-area.x / 2, -area.y / 2, area.x / 2, area.y / 2};  // the label is only as wide as its text
+  }
   object.Active(true);
   board.Next += area.y + kGap;
   return row;
