@@ -11,7 +11,6 @@
 namespace base {
 namespace {
 
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 
 // 0.d1d2d3... times ten to the power of `point`; zero has no digits.

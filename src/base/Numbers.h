@@ -8,6 +8,8 @@
 
 namespace base {
 
+constexpr bool IsDigit(char c) noexcept { return c >= '0' && c <= '9'; }
+
 // White space (U+0009-000D and the space) may stand around a number, a sign
 // before it. Reals also take an exponent, "," after any digit before the point
 // ("1,200.5", but "1,2" is 12 too) and exactly NaN, Infinity and -Infinity; what

@@ -22,6 +22,7 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
+#include "rules/GameCommon/CombatNames.h"
 
 namespace ClientLib {
 
@@ -189,7 +190,7 @@ Style StyleOf(const SkillInstance& skill) {
   if (skill.ActiveType == CasterState::Walkshot) return Style::Strolling;
   if (!skill.ChannelingData) return Style::Single;
   if (skill.ChannelingData->ChannelingType == ChannelingData::EChannelingType::moving) return Style::Strolling;
-  if (skill.ActiveCondition == "groundwait") return Style::Aimed;
+  if (GameCommon::IsAimedOn(skill.ActiveCondition)) return Style::Aimed;
   return skill.ChannelingData->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeat ? Style::Repeat : Style::Single;
 }
 
@@ -206,7 +207,7 @@ ReturnCode Acting::Fight(Ptr<FieldObject> target, SkillInstance& skill, double d
   FieldObject& player = *client_.Player;
   const Style style = StyleOf(skill);
   const bool isPlayerInput = IsPlayerInputMode(client_);
-  const bool isAimedByHand = isPlayerInput && (skill.ActiveCondition == "ground" || skill.ActiveCondition == "groundwait");
+  const bool isAimedByHand = isPlayerInput && GameCommon::IsAimedAtGround(skill.ActiveCondition);
   if (isAimedByHand || (style == Style::Single && player.IsInAttack())) return Failure;
 
   if (style == Style::Strolling && skill.ChannelingData) target = NextInCrowd(client_);

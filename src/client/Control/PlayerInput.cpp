@@ -16,6 +16,7 @@
 #include "client/World/FieldObject.h"
 #include "foundation/Util/MATH.h"
 #include "foundation/Util/Time.h"
+#include "rules/GameCommon/CombatNames.h"
 
 namespace ClientLib {
 
@@ -117,7 +118,7 @@ void SkillBindFunc(Client& client, ButtonType button, bool wasPressed, bool pres
       client.SkillRequests->Postpone(skill->ClassId());
   };
 
-  const bool isWaiting = skill->ActiveCondition == "groundwait", isGround = skill->ActiveCondition == "ground";
+  const bool isWaiting = GameCommon::IsAimedOn(skill->ActiveCondition), isGround = skill->ActiveCondition == "ground";
   const bool isAimed = isWaiting || (isGround && !client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode);
   if (pressed) {
     if (!isAimed) {

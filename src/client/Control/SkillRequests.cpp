@@ -14,6 +14,7 @@
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
+#include "rules/GameCommon/CombatNames.h"
 #include "wire/Packet/Message/Combat.h"
 
 namespace ClientLib {
@@ -95,7 +96,7 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
     skill->Position = position;
     return cast();
   }
-  if (aim == "groundwait") {
+  if (GameCommon::IsAimedOn(aim)) {
     const bool isTooSoon = player.IsInAttack() && skill->LoopInterval() > 0 && client.Clock->Now() < skill->ServeLastUsageTime;
     return !isTooSoon && cast();
   }
@@ -170,7 +171,7 @@ void BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skil
   client.VirtualPlayerInput->SetButtonPressed(button, true, InputMode::AIMode);
   if (!HasChargeLevels(skill) && !skill.ChannelingData) {
     client.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
-  } else if (const auto target = client.Targets->Main(); target && skill.ChannelingData && skill.ActiveCondition == "groundwait") {
+  } else if (const auto target = client.Targets->Main(); target && skill.ChannelingData && GameCommon::IsAimedOn(skill.ActiveCondition)) {
     skill.Position = target->Position();
     RequestSkillUse(client, &skill, (skill.Position - player.Position()).Normalize(), target->Handle);
   }

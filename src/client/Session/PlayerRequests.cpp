@@ -15,6 +15,7 @@
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "rules/GameCommon/CombatNames.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Movement.h"
 #include "wire/Packet/Message/World.h"
@@ -29,7 +30,7 @@ bool RequestSkillUse(Client& client, Ptr<SkillInstance> skill, Vec2 castDir, int
   const Ref<FieldObject> player = client.Player;
   player->LookDir(castDir);
   client.SkillRequests->Direction(castDir);
-  if (skill->ActiveCondition != "groundwait") SkillUsage::ResetAiming();
+  if (!GameCommon::IsAimedOn(skill->ActiveCondition)) SkillUsage::ResetAiming();
   client.SkillRequests->Await(skill->Handle);
   client.SkillRequests->HideRange(skill->ClassId());
   if (player->IsInAttack()) skill->ServeLastUsageTime = client.Clock->Now() + skill->LoopInterval();

@@ -48,7 +48,7 @@ void LeaveGuild(Client& client) {
 // For answers that must be a list.
 template <class List>
 void RequireList(Client&, const List& answer) {
-  if (answer.IsNull()) throw InvalidCastError();
+  if (answer.IsNull()) throw InvalidCastError("The service has answered with nothing.");
 }
 
 }  // namespace

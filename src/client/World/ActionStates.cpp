@@ -11,6 +11,7 @@
 #include "client/Session/WorldClock.h"
 #include "foundation/Util/Clock.h"
 #include "navigation/PathFinder/PathAgent.h"
+#include "rules/GameCommon/CombatNames.h"
 
 namespace ClientLib {
 namespace {
@@ -19,8 +20,6 @@ using GameCommon::ACTIONFSMSTATE;
 using GameCommon::CasterState;
 using MovementType = GameCommon::MovementData::MovementType;
 using ActionState = FieldObject::ActionStates::StateBase;
-
-bool IsAimedAtGround(const SkillInstance& skill) { return skill.ActiveCondition == "groundwait"; }
 
 // Stops it where it is.
 void HoldAgent(FieldObject& fo) {
@@ -60,7 +59,7 @@ class State_FieldObjectAttack : public ActionState {
     SkillInstance& skill = *fo.CurrentAttackInstance;
     if (fo.PrevCasterState == CasterState::None) {
       skill.AnimTime = fo.LastAnimUsageTime;
-      if (!IsAimedAtGround(skill)) fo.InitSkillArea();
+      if (!GameCommon::IsAimedOn(skill.ActiveCondition)) fo.InitSkillArea();
       if (skill.MovementData) movement_ = MovementType::Start;
       prevMove_ = fo.LastProcessed;
     }
@@ -126,7 +125,8 @@ class State_MyPlayerAttack final : public State_FieldObjectAttack {
     skills.CurrentSkillInstance(skill);
     if (skills.ReservedSkill && skills.ReservedSkill->ClassName() == skill->ClassName()) skills.ReservedSkill = nullptr;
     if (skill->CooldownActivateType() == GameCommon::ECooldownActivateType::Start) skill->SetCooldownStamp(fo.LastAnimUsageTime);
-    if (IsAimedAtGround(*skill)) SkillUsage::IsAimingAtGroundSkill = true;  // else the player may be aiming the next one already
+    if (GameCommon::IsAimedOn(skill->ActiveCondition))
+      SkillUsage::IsAimingAtGroundSkill = true;  // else the player may be aiming the next one already
     State_FieldObjectAttack::OnStart(fo, previous);
   }
 
@@ -135,7 +135,7 @@ class State_MyPlayerAttack final : public State_FieldObjectAttack {
     if (!fo.CurrentAttackInstance) return;
     const Ref<SkillInstance> skill = std::exchange(fo.CurrentAttackInstance, nullptr);
     if (skill->CooldownActivateType() == GameCommon::ECooldownActivateType::End) skill->SetCooldownStamp(fo.LastAnimUsageTime);
-    if (IsAimedAtGround(*skill)) SkillUsage::IsAimingAtGroundSkill = false;
+    if (GameCommon::IsAimedOn(skill->ActiveCondition)) SkillUsage::IsAimingAtGroundSkill = false;
     skill->Reset();
   }
 };

@@ -154,6 +154,7 @@ Str FieldObject::FullDump() const {
   line("ActionRequest", ActionFSM.get(), ActionRequest.size());
   line("Equipments", IsPlayer(), Equipments.size());
   line("BuffList", BuffList.capacity(), BuffList.size());
+  // Readers of such dumps look for these names, too.
   line("m_actTriggers", ActionFSM.get(), ActionStates::Count);
   line("m_moveDirQueue", false, 0);
   return text;

@@ -19,6 +19,7 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/kit/Client.h"
 #include "rules/GameCommon/Battle.h"
+#include "rules/GameCommon/CombatNames.h"
 
 using ClientLib::Events::SkillAreaDrawEventArgs;
 using ClientLib::SkillUsage::IsAimingAtGroundSkill, GameCommon::ButtonType, Util::Vec2;
@@ -107,7 +108,7 @@ void Aim::Show(ClientLib::SkillInstance& skill, ButtonType button) {
   if (!row) return Logger::Log::Error(kName, "Not Found Skillobject IES(SkillObject.xml:{0})", objects[0]);
 
   button_ = button, condition_ = skill.ActiveCondition;
-  if (condition_ == "groundwait") {
+  if (GameCommon::IsAimedOn(condition_)) {
     if (TouchArea) TouchArea->Object().Active(true);
     hit_->Hide();
   }
@@ -179,7 +180,7 @@ void Aim::Turn(AreaIndicator& indicator, Vec2 ahead) {
 }
 
 bool Aim::Point(Vector3 at) {
-  const bool isWaiting = condition_ == "groundwait";
+  const bool isWaiting = GameCommon::IsAimedOn(condition_);
   if (!IsDirected(rangeArea_)) {
     hit_->Place(at, client().Player->LookDir());
     return true;
@@ -227,7 +228,7 @@ void Aim::Update() {
   bool isPlaced = false;
   if (const Hit ground = Probe(); ground && Point(ground.Point)) {
     // Some skills are aimed from their button, others by a touch on the ground.
-    if (type_ == (condition_ == "groundwait" ? UIType::Ground : UIType::Skill)) {
+    if (type_ == (GameCommon::IsAimedOn(condition_) ? UIType::Ground : UIType::Skill)) {
       hit_->Object().Active(true);
       isAble_ = IsWithin();
       hit_->SetColor(isAble_ ? kPossible : kTooFar);

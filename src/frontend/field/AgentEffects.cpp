@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
@@ -41,7 +42,7 @@ std::vector<Str> SkillsOf(const ClientLib::FieldObject& fo) {
     for (const auto& [name, level] : IES::GetStringIntDictionary(fo, "SkillSet")) skills.push_back(name);
     return skills;
   }
-  std::erase_if(set, [](char letter) { return letter >= '0' && letter <= '9'; });
+  std::erase_if(set, IsDigit);
   for (int32_t i = 1; i < 10; ++i) {
     const auto row = IES::IESTableManager::TryGetClass("BehaviorTreeSet", Format("{0}{1}", set, i));
     if (!row) break;

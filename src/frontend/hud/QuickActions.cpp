@@ -19,6 +19,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
+#include "rules/GameCommon/CombatNames.h"
 
 namespace {
 
@@ -88,8 +89,7 @@ struct UIElement_QuickActionBtn final : UIElement {
     if (!skill) return SystemMsgPopup(Format("[ {0}{1}", IES::GetName(*info_), Text(526)));
     if (skill->GetRestCooldown(client().Clock->Now()) > 0) return SystemMsgPopup(Text(427));
     if (!client().Player->CheckMP(*skill)) return SystemMsgPopup(Text(527));
-    const bool isAimed = skill->ActiveCondition == "ground" || skill->ActiveCondition == "groundwait";
-    if (isAimed && ClientLib::SkillUsage::IsAimingAtGroundSkill) SystemMsgPopup(Text(528));
+    if (GameCommon::IsAimedAtGround(skill->ActiveCondition) && ClientLib::SkillUsage::IsAimingAtGroundSkill) SystemMsgPopup(Text(528));
   }
   void UseSkill(bool isPressed) {
     const auto skill = Skill();

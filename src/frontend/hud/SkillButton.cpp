@@ -21,6 +21,7 @@
 #include "frontend/kit/Text.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/tutorials/Tutorials.h"
+#include "rules/GameCommon/CombatNames.h"
 
 using ClientLib::SkillInstance, engine::UiParticles;
 
@@ -64,7 +65,7 @@ void UIElement_Skill::Bind(ButtonType button) {
   if (!skill) return ShowCooldown(sprite_cooldown, label_cooldown, 0, 0, Seconds::Up);
 
   SetItemIcon(*skill->BaseClass, texture_icon);
-  Btn_Hold->TellsChangesOnly = skill->ActiveCondition == "groundwait";
+  Btn_Hold->TellsChangesOnly = GameCommon::IsAimedOn(skill->ActiveCondition);
   if (const auto& [relation, tag] = skill->BoostByBuffTag; !relation.empty()) {
     boostRelation_ = IES::IESTableManager::GetClass("RelationGroup", relation);
     boostTag_ = tag;
@@ -185,7 +186,7 @@ void UIElement_Skill::Pressed(bool isDown) {
   const auto skill = client().SkillManager->FindSkillByInputButton(button_);
   const bool isByItself = client().VirtualPlayerInput->CurrentInputMode() == ClientLib::VirtualInput::InputMode::AIMode;
   if (!skill || isByItself || !ClientLib::SkillUsage::IsAimingAtGroundSkill || skill->GetRestCooldown(client().Clock->Now()) > 0) return;
-  if (skill->ActiveCondition != "ground" && skill->ActiveCondition != "groundwait") return;
+  if (!GameCommon::IsAimedAtGround(skill->ActiveCondition)) return;
   if (!isDown)
     return SkillAreaIndicator::SetGroundSkillUIPressed(button_, SkillAreaIndicator::kReleased, SkillAreaIndicator::UIType::Skill);
   if (client().Player && client().Player->IsInJump()) return;

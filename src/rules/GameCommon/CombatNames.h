@@ -1,6 +1,8 @@
 // Words that skill and buff tables use.
 #pragma once
 
+#include <string_view>
+
 #include "rules/Names.h"
 
 namespace GameCommon {
@@ -30,6 +32,9 @@ NAMES(arrive, move, appear, fire, none, attach, chain);
 namespace ActiveConditionStr {
 NAMES(lookdir, ground, groundwait, target);
 }  // namespace ActiveConditionStr
+// At a place that the player shows; while a skill with "groundwait" goes on, he may show another one.
+inline bool IsAimedAtGround(std::string_view condition) { return condition == "ground" || condition == "groundwait"; }
+inline bool IsAimedOn(std::string_view condition) { return condition == "groundwait"; }
 
 namespace AreaShapeStr {
 NAMES(none, circle, rectangle, fan, circledir, rectangledir, fandir);

@@ -6,6 +6,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "rules/GameCommon/AnimEvents.h"
+#include "rules/GameCommon/CombatNames.h"
 #include "zone/Ai/FocBTHost.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocFieldCharBattle.h"
@@ -52,7 +53,7 @@ bool FocFieldCharBattle::OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance
     if (auto mind = target ? target->BTHost() : nullptr) mind->StartBattle(owner.Handle());
   }
   OverwriteAttackInstance(*caster, *skill);
-  if (const Str condition = skill->ActiveCondition(); condition != "ground" && condition != "groundwait") skill->Position(owner.Position());
+  if (!IsAimedAtGround(skill->ActiveCondition())) skill->Position(owner.Position());
   if (state != CasterState::Channeling) owner.SetStateTrigger(ACTIONFSMSTATE::ATTACK);
   return true;
 }

@@ -7,6 +7,7 @@
 #include "foundation/Util/Easing.h"
 #include "foundation/Util/MATH.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "rules/GameCommon/CombatNames.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharBattle.h"
@@ -53,11 +54,6 @@ void StopIfMoving(FieldObject& owner) {
 
 // The end of the skill: the next state is MOVE if a move was requested meanwhile.
 void Leave(FieldObject& owner) { owner.SetStateTrigger(IsMoving(owner) ? MOVE : IDLE); }
-
-bool IsAimedAtGround(SkillInstance& skill) {
-  const Str condition = skill.ActiveCondition();
-  return condition == "ground" || condition == "groundwait";
-}
 
 // The n-th value of the list; its last one serves for all that follow.
 template <class T>
@@ -436,7 +432,7 @@ void State_FieldCharAttack::Attack(const Use& use, double hitTime) {
 
   if (target) sui->MainTargetHandle = target->Handle();
   sui->CreateIndex = index;
-  if (IsAimedAtGround(skill)) {
+  if (GameCommon::IsAimedAtGround(skill.ActiveCondition())) {
     sui->GroundPos = skill.Position();
   } else if (target) {
     sui->GroundPos = target->Position();

@@ -3,6 +3,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Collision.h"
 #include "foundation/Util/MATH.h"
+#include "rules/GameCommon/CombatNames.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BuffHelper.h"
@@ -58,7 +59,7 @@ UseSkillResult Aim(FieldObject& player, SkillInstance& skill, Ptr<FieldObject> t
                    const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request) {
   const Vec2 direction(request.dx, request.dy);
   const Str condition = skill.ActiveCondition();
-  if (condition == "ground" || condition == "groundwait") {
+  if (GameCommon::IsAimedAtGround(condition)) {
     Vec2 aim(request.skillPosX, request.skillPosY);
     const Vec2 way = aim - player.Position();
     if (!AimAtGround(player, skill, aim)) return UseSkillResult::Invalid;

@@ -22,7 +22,7 @@ using Components::Translate;
 using Logger::Log::Error;
 
 // The log text for an empty answer of the service.
-constexpr char kNoAnswer[] = "Specified cast is not valid.";
+constexpr char kNoAnswer[] = "The service has answered with nothing.";
 
 static Ptr<IESClass> FindBuff(const Str& name) { return IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Buff, name); }
 

@@ -69,7 +69,7 @@ TEST_F(GuildRequestsTest, ListsThatAreMissing) {
   EXPECT_EQ(guild.MemberCount, 3);
   EXPECT_EQ(Told(), "Update ");
   Answers<GetGuildList>(Seq<GuildInfo>());
-  EXPECT_EQ(ErrorOf(WebReqGuildList(client, 0, "", -1, -1)), "Specified cast is not valid.");
+  EXPECT_EQ(ErrorOf(WebReqGuildList(client, 0, "", -1, -1)), "The service has answered with nothing.");
 }
 
 TEST_F(GuildRequestsTest, WhatCantSucceedIsntAsked) {
