@@ -89,22 +89,25 @@ void GameLoop::Update() {
   HUDFPS::CountClient((Time::GetBootTime() - now) * 1000);
   if (!std::exchange(hasBegun_, true)) StartDownloadSequence();
 
-  const float seconds = engine::Time::deltaTime();
-  if (client().Mode() == ClientLib::ServerMode::ZONE && client().State() == ClientLib::NetState::CONNECTED) UpdatePlayerCharacterInput();
-  ClientLibEffectManager::Update();
   if (std::exchange(NeedsZone, false) && !client().LocalServer()) Zone = LocalServer::Kv7::LocalServerInit(client());
-  UIGlobal::CloseUnused(seconds);
-  CheckHintTiming();
-  PlayerDeadCheck();
+  UpdateField();
+  UIGlobal::CloseUnused(engine::Time::deltaTime());
   Channels->UpdateServerState();
   NetworkConnectionChecker::Update(engine::Time::unscaledDeltaTime());
-  UpdateDiscoveries();
   CheckMemory();
-  UpdateVideoTask();
   CheckPromotionBanner();
 }
 
 }  // namespace
+
+void UpdateField() {
+  if (client().Mode() == ClientLib::ServerMode::ZONE && client().State() == ClientLib::NetState::CONNECTED) UpdatePlayerCharacterInput();
+  ClientLibEffectManager::Update();
+  CheckHintTiming();
+  PlayerDeadCheck();
+  UpdateDiscoveries();
+  UpdateVideoTask();
+}
 
 void Begin() {
   GameObject& object = GameObject::Create("GameManager");
