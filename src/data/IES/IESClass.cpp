@@ -124,7 +124,10 @@ void IESClass::Changed() {
 const IESProperty& IESClass::Require(Key key) const {
   if (key.IsNull()) throw NullError("key는 null 일 수 없습니다. The name is missing.");
   const IESProperty* value = Told(*this, key.Name(), Find(key.Name()));
-  if (!value || IESProperty::IsEmpty(*value)) throw IESPropertyNotFoundException(Str(key.Text()));
+  if (!value || IESProperty::IsEmpty(*value)) {
+    if (onNeededValue) onNeededValue(*this, key.Name());
+    throw IESPropertyNotFoundException(Str(key.Text()));
+  }
   return *value;
 }
 

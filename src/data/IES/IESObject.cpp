@@ -226,6 +226,7 @@ void IESObject::ThrowNotFound(Key key) const { throw IESPropertyNotFoundExceptio
 const IESProperty& IESObject::Require(Key key, IESProperty& calculated) const {
   const IESProperty* found = Find(key.Name(), calculated);
   if (found) return *found;
+  if (onNeededValue && baseClass_) onNeededValue(*baseClass_, key.Name());
   if (!key.IsNullOrEmpty()) ReportNotFound(key);
   ThrowNotFound(key);
 }

@@ -9,6 +9,8 @@ namespace IES {
 // Hears of each value that is read and that neither the row nor those that it extends have. Whether there is one, may be asked freely. An
 // object over the row has values of its own, too: what is read of it needn't be a column.
 inline void (*onMissingValue)(const IESClass& row, Sym name, bool isOfObject) = nullptr;
+// Hears of those among them without which the reader fails.
+inline void (*onNeededValue)(const IESClass& row, Sym name) = nullptr;
 
 // Passes on what was found for a reader.
 inline const IESProperty* Told(const IESClass& row, Sym name, const IESProperty* found, bool isOfObject = false) {

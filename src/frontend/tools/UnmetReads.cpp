@@ -41,19 +41,23 @@ using namespace ZoneServerLib::Messages;
 using IES::IESClass;
 using WebGameService::Contracts::Models::ECompanionStatus;
 
-OrderedMap<const IESClass*, OrderedSet<Sym>> missing;
+OrderedMap<const IESClass*, OrderedSet<Sym>> missing, needed;
 
 // Whatever may happen, does, and all is taken down.
 struct Listening {
   const Util::Random Before = std::exchange(Util::RAND::Inst(), Util::Random(0, 0));
   Listening() {
-    missing.clear();
+    missing.clear(), needed.clear();
     IES::onMissingValue = [](const IESClass& row, Sym name, bool) {
       if (name) missing[&row].Add(name);
+    };
+    IES::onNeededValue = [](const IESClass& row, Sym name) {
+      if (name) needed[&row].Add(name);
     };
   }
   ~Listening() {
     IES::onMissingValue = nullptr;
+    IES::onNeededValue = nullptr;
     Util::RAND::Inst() = Before;
   }
 };
@@ -195,18 +199,22 @@ Lists MissingValues(FieldObject& hero, const Func<void(double seconds)>& run) {
     const Listening listening;
     Trial(hero, run).Play();
   }
-  OrderedMap<const IES::IESTable*, OrderedSet<Sym>> needed;
+  OrderedMap<const IES::IESTable*, OrderedSet<Sym>> expected;
   for (const auto& table : IES::IESTableManager::Tables()) {
-    auto& columns = needed[table.get()];
+    auto& columns = expected[table.get()];
     IES::Columns::ForEach(*table, [&](Sym name, const IES::PropertySchema& schema) {
       if (!schema.IsOptional && IES::IESProperty::IsEmpty(schema.Default)) columns.Add(name);
     });
   }
   Lists lists;
   for (const auto& [row, names] : std::exchange(missing, {})) {
-    const auto* columns = needed.Find(row->Table().get());
+    const auto* columns = expected.Find(row->Table().get());
+    // Those that are declared together, such as stats, are mostly left out.
+    const auto isNeeded = [&, row = row, own = needed.Find(row)](Sym name) {
+      return own && own->contains(name) && IES::Columns::Has(*row->Table(), name);
+    };
     for (const Sym name : names)
-      if (columns && columns->contains(name)) lists[Format("{0}.{1}", row->Idspace(), name)].Add(row->ClassName());
+      if (columns && (columns->contains(name) || isNeeded(name))) lists[Format("{0}.{1}", row->Idspace(), name)].Add(row->ClassName());
   }
   return lists;
 }

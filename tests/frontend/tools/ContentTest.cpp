@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
+#include <regex>
 #include <set>
 #include <string>
 
@@ -68,6 +70,12 @@ TEST(Content, HasTheRowsThatBelongTogether) {
     const auto buff = GetTable("Buff")->TryGet(item->GetStringOrDefault("Arg1String"));
     EXPECT_TRUE(!buff || buff->GetOrDefault("LifeTime") < 300 || buff->GetBoolOrDefault("Save")) << item->ClassName().c_str();
   }
+  // The player's own fields have drops of their own.
+  for (const auto& beast : GetTable("Npc")->Rows())
+    for (const char* drops : {"DropItemName", "DropEquipItemRate", "DropItemMaterialRate", "DropItemTranscendenceRate",
+                              "DropItemEnchantRate", "DropAbilityLevelUpRate", "DropItemReinforceRate"})
+      EXPECT_TRUE(!beast->ContainsKey(drops) || beast->ContainsKey(Format("{0}_Local", drops)))
+          << Format("{0} leaves nothing here: it has {1} and no {1}_Local", beast->ClassName(), drops);
   // Without a price for its grade nothing can be refined; without a measure it is at its highest level at once.
   for (const auto& item : GetTable("Item")->Rows()) {
     const int32_t grade = item->GetIntOrDefault("Grade");
@@ -144,6 +152,52 @@ TEST(Content, HasWhatStandsAboutBesideAllWays) {
   }
 }
 
+// The names that stand in the code as columns and that no schema declares: who fills such a one would be told off. Scripts read rows of
+// their own kind; which table others read isn't seen there, so any will do.
+Seq<Str> UndeclaredColumns() {
+  using IES::IESTableManager::GetTable;
+  const std::map<std::string, const char*> tables{{"Abilities", "Ability"},
+                                                  {"Buff", "Buff"},
+                                                  {"Cards", "Item"},
+                                                  {"Item", "Item"},
+                                                  {"Job", "Job"},
+                                                  {"Npc", "Npc"},
+                                                  {"PC", "PC"},
+                                                  {"Skill", "Skill"},
+                                                  {"Stance", "Stance"},
+                                                  {"StaticNpc", "StaticNpc"},
+                                                  {"CollectingResource", "CollectingResource"}};
+  const std::regex kind(R"(^namespace ZoneServerLib::Scripting::(\w+))"),
+      write(R"re((?:Set|Sym|Add|Put)\w*\((?:[^"()]*, )?"([A-Za-z]\w*)"|\{"([A-Za-z]\w*)",)re"),
+      read(R"re((Self(?:\(\))?->)?\b(?:Get(?:(?:Int|Long|Bool|String|Enum|Double|Vec|DateTime)\w*)?|GetOrDefault|ContainsKey|IsInPhase))re"
+           R"re((?:<\w+>)?\((\*?Self(?:\(\))?, )?(?:[^"()]*, )?"([A-Za-z]\w*)")re");
+  std::set<std::string> written;  // values that objects have of their own
+  std::set<std::pair<std::string, std::string>> found;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(std::string(Format("{0}/src", ProjectDir)))) {
+    if (!file.is_regular_file()) continue;
+    const std::string code = ReadFile(file.path().string());
+    std::string table;
+    for (const std::string_view text : Split(code, '\n')) {
+      if (!Contains(text, "\"") && !text.starts_with("namespace")) continue;
+      const std::string line(text);
+      std::smatch match;
+      if (std::regex_search(line, match, kind)) table = tables.contains(match[1]) ? tables.at(match[1]) : "";
+      if (Contains(line, "EKeyType")) continue;  // what the device keeps
+      for (std::sregex_iterator it(line.begin(), line.end(), write), end; it != end; ++it) written.insert((*it)[(*it)[1].matched ? 1 : 2]);
+      for (std::sregex_iterator it(line.begin(), line.end(), read), end; it != end; ++it)
+        found.emplace((*it)[1].matched || (*it)[2].matched ? table : "", (*it)[3]);
+    }
+  }
+  Seq<Str> undeclared{base::empty};
+  for (const auto& [table, name] : found) {
+    const auto has = [column = Sym(name)](const auto& each) { return IES::Columns::Has(*each, column); };
+    if (written.contains(name) || (table.empty() ? std::ranges::any_of(IES::IESTableManager::Tables(), has) : has(GetTable(table))))
+      continue;
+    undeclared.Add(table.empty() ? Str(name) : Str(Format("{0}.{1}", table, name)));
+  }
+  return undeclared;
+}
+
 // What stays unmet, and why: reasons, each followed by lines such as "script buff: Curse BossCard_*".
 struct Reasons {
   std::string Text = ReadFile(Format("{0}/content/unmet.txt", ProjectDir));
@@ -202,11 +256,14 @@ TEST(Content, HasAReasonForAllThatNobodyMeets) {
   for (const auto& [of, names] : Unmet::Scripts()) compare(Format("script {0}", of), names);
   for (const auto& [of, names] : Unmet::Tasks(data)) compare(Format("task {0}", of), names);
   compare("quest", Unmet::KindsOfQuests());
+  for (const char* first : {"resources/ies", "Opening/IES"}) IES::ParseTablesBelow(Format("{0}/{1}", data, first).c_str());
+  compare("column", UndeclaredColumns());
   for (const auto& [kind, names] : reasons.Names)
     for (const std::string_view name : names)
       if (!reasons.Used.contains(name)) met += Format("{0}: {1}\n", kind, name);
   EXPECT_EQ(unexplained, "")
-      << "no row asks for these, or these rows lack what is read of them: mend that, or give a reason in content/unmet.txt";
+      << "no row asks for these, these rows lack what is read of them, or no schema declares these columns: mend that, or give a reason "
+         "in content/unmet.txt";
   EXPECT_EQ(met, "") << "these are met now: take them out of content/unmet.txt";
 }
 
