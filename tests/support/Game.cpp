@@ -1,9 +1,12 @@
 #include "tests/support/Game.h"
 
+#include <cstdio>
+
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Window.h"
 #include "engine/Drawing/Camera.h"
+#include "engine/Log.h"
 #include "engine/Sound/Mixer.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/actors/ActorResourceManager.h"
@@ -22,6 +25,21 @@ using engine::Vector3;
 namespace Touches = engine::Touches;
 
 namespace Tests {
+namespace {
+
+// In all tests of the front end: what code writes and the layout has no part for, stays unread, and only the log would tell.
+struct LayoutsAreWhole final : testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override {
+    engine::Log::Sink([](engine::Log::Severity, std::string_view line) {
+      std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+      EXPECT_FALSE(line.starts_with("The layout")) << line;
+    });
+  }
+  void OnTestEnd(const testing::TestInfo&) override { engine::Log::Sink(nullptr); }
+};
+const bool isListening = (testing::UnitTest::GetInstance()->listeners().Append(new LayoutsAreWhole), true);
+
+}  // namespace
 
 Game::Game(bool isSeen, bool isPeace)
     : window(isSeen ? std::make_unique<engine::Window>("Test") : nullptr), play([this](bool isOver) { Frame(isOver); }) {

@@ -1,6 +1,6 @@
 // What one screen or window tells others, and what a screen is opened with:
 //
-//   struct UIElement_Ranking final : UIElement, Hears<RankingViewOpenMessage>, Hears<UIEvent_SubTabClear> {
+//   struct UIElement_RankingView final : UIElement, Hears<RankingViewOpenMessage>, Hears<UIEvent_SubTabClear> {
 //     void On(const RankingViewOpenMessage& message) override { ... }
 //     void On(const UIEvent_SubTabClear&) override { ... }
 //   };

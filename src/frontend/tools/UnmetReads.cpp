@@ -182,7 +182,7 @@ class Trial {
   Ptr<FieldObject> Spawn(std::string_view name) {
     const int32_t place = spawned_++ % 400;
     return ScriptLib::Util::CreateNPC(map_, name, hero_.Position() + Util::Vec2(place % 20 - 10, place / 20 - 10), 0, 10,
-                                      {{Sym("BaseMaxHP"), 100000}});
+                                      {{Sym("AddMaxHP"), 100000}});
   }
 
   FieldObject& hero_;
