@@ -5,7 +5,7 @@
 #include "engine/Drawing/Camera.h"
 #include "frontend/effects/DamageText.h"
 #include "frontend/hud/AgentFollowHud.h"
-#include "frontend/session/SessionState.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/social/ChatLog.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Play.h"
@@ -77,10 +77,10 @@ BENCHMARK(QuestsMarkPlates)->Arg(300)->Unit(benchmark::kMicrosecond);
 
 // A look at all kinds of chat, while nobody says anything.
 static void QuietChat(benchmark::State& state) {
-  session() = {};
-  session().chatDaemonList.push_back({1, "Ann", "hello", DateTime::Now()});
-  session().chatSystemList.push_back({"System", "hello", DateTime::Now()});
+  hudState() = {};
+  hudState().chatDaemonList.push_back({1, "Ann", "hello", DateTime::Now()});
+  hudState().chatSystemList.push_back({"System", "hello", DateTime::Now()});
   for (auto _ : state) ChatLog::Poll();
-  session() = {};
+  hudState() = {};
 }
 BENCHMARK(QuietChat)->Unit(benchmark::kNanosecond);
