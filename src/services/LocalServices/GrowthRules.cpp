@@ -63,6 +63,7 @@ void WebGameServer::AddGrowthRules() {
     answer.AddedExp = command.AddExp;
     answer.CurExp = job->JobExp() + command.AddExp;
     job->Props.Set("JobExp", answer.CurExp);
+    EarningsOf(player).JobExp += std::max(command.AddExp, 0);
     job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
     if (player.JobId == command.ClassId) {
       player.JobExp = answer.CurExp;

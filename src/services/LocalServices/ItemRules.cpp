@@ -67,6 +67,7 @@ void WebGameServer::AddItemRules() {
     DbItemObject& item = account.Player().Items.Add({});
     static_cast<DbIESObject&>(item) = *command.Item;
     item.Guid = NextGuid();
+    CountFound(account.Player(), options_.Data, item.ClassId, item.StackCount());
     if (command.NeedLearnCraft) LearnFrom(account, options_.Data, item.ClassId);
     auto answer = Granted<QueryCreateCharacterItem::Response>();
     answer.Guid = item.Guid;
@@ -78,6 +79,7 @@ void WebGameServer::AddItemRules() {
     DbItemObject* item = FindItem(account, command.ItemGuid);
     if (!item || item->StackCount() + command.AddCount < 1) return Refused<Answer>("no such items");
     item->StackCount(item->StackCount() + command.AddCount);
+    CountFound(account.Player(), options_.Data, item->ClassId, command.AddCount);
     if (command.NeedLearCraft) LearnFrom(account, options_.Data, item->ClassId);
     return Granted<Answer>();
   });

@@ -56,10 +56,12 @@ std::optional<Goods> WebGameServer::TakeMail(Account& account, uint64_t guid, ui
 
 void WebGameServer::AddMailRules() {
   On<LoadMail>([](Account& account, const LoadMail&) {
-    return LoadMail::Response{.FamilyMailList = MailsOf(account, 0), .CharacterMailList = MailsOf(account, account.Player().Guid)};
+    return LoadMail::Response{.FamilyMailList = MailsOf(account, 0),
+                              .CharacterMailList = MailsOf(account, account.Player().Guid),
+                              .MarketMailList = MarketMailsOf(account)};
   });
   On<FamilyMailGet>([](Account& account, const FamilyMailGet&) { return Models::Response::LoadMailResponse{MailsOf(account, 0)}; });
-  On<MarketMailLoad>([](Account&, const MarketMailLoad&) { return Models::Response::LoadMailResponse{}; });
+  On<MarketMailLoad>([](Account& account, const MarketMailLoad&) { return Models::Response::LoadMailResponse{MarketMailsOf(account)}; });
   On<CharacterMailGet>([](Account& account, const CharacterMailGet& request) {
     return Models::Response::LoadMailResponse{MailsOf(account, request.CharGuid ? request.CharGuid : account.Player().Guid)};
   });

@@ -268,12 +268,13 @@ Str WebGameServer::Settle(Account& account, std::string_view body) {
   return Json::Encode(answer);
 }
 
+Seq<ServiceCommon::Util::MailInfo> MarketMailsOf(const Account& account) {
+  Seq<ServiceCommon::Util::DbMarketMailInfo> mails{empty};
+  for (const StoredGoods& goods : account.Goods) mails.Add(goods);
+  return ServiceCommon::Util::MailUtil::ConvertDbMarketInfoToLoadBase(mails);
+}
+
 void WebGameServer::AddMarketRules() {
-  On<MarketMailLoad>([](Account& account, const MarketMailLoad&) {
-    Seq<ServiceCommon::Util::DbMarketMailInfo> mails{empty};
-    for (const StoredGoods& goods : account.Goods) mails.Add(goods);
-    return Models::Response::LoadMailResponse{ServiceCommon::Util::MailUtil::ConvertDbMarketInfoToLoadBase(mails)};
-  });
   On<MarketMailRecv>([this](Account& account, const MarketMailRecv& request) {
     using enum MarketMailRecv::Response::ErrorCode;
     MarketMailRecv::Response answer{.Error = Dict<uint64_t, MarketMailRecv::Response::ErrorCode>(empty),

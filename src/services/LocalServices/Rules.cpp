@@ -12,6 +12,7 @@
 #include "rules/PureFormula/Availability.h"
 #include "rules/PureFormula/IESCache.h"
 #include "rules/PureFormula/ItemUpgrade.h"
+#include "rules/PureFormula/LocalRewardsLimitation.h"
 #include "rules/PureFormula/Pure.h"
 #include "services/LocalServices/HomeRules.h"
 
@@ -101,6 +102,23 @@ Str LookOf(const GameData& data, const CharacterCreate& request) {
 int64_t Now() { return DateTime::UtcNow().Ticks(); }
 
 }  // namespace
+
+LocalRewardsInfo& EarningsOf(PcLoadInfo& player) {
+  auto& earned = player.LocalRewards;
+  const int64_t age = earned ? Now() - earned->StartTime : -1;
+  // One from the future began while the clock was ahead.
+  if (age < 0 || age > PureFormula::LocalRewardsLimitation::RefreshTimeTicks)
+    earned = Ref<LocalRewardsInfo>::New(LocalRewardsInfo{.StartTime = Now()});
+  return *earned;
+}
+
+void CountFound(PcLoadInfo& player, const GameData& data, int32_t itemClassId, int32_t count) {
+  const auto item = data.Table("Item").TryGet(itemClassId);
+  const Str kind = item ? PureFormula::LocalRewardsLimitation::GetItemType(*item) : Str();
+  if (kind.empty() || count <= 0) return;
+  LocalRewardsInfo& earned = EarningsOf(player);
+  (kind == "Equip_Item" ? earned.EquipItem : kind == "Material_Rare" ? earned.MaterialRare : earned.MaterialNormal) += count;
+}
 
 Seq<PremiumFurniture> BonusesOf(const Account& account, const GameData& data) {
   Seq<PremiumFurniture> bonuses{empty};
@@ -295,18 +313,20 @@ void WebGameServer::AddLoginRules() {
   });
   On<FamilyLoadToZone>([this](Account& account, const FamilyLoadToZone&) {
     RestFellows(account, options_.Data);
+    EarningsOf(account.Player());
     FamilyLoadToZone::Response answer{Ref<FamilyLoadInfo>::New(account.Family)};
     for (const PcLoadInfo& character : account.Characters) answer.Info->PlayerInfos.Add(character);
     answer.Info->FamilyFurnitures = BonusesOf(account, options_.Data);
     answer.Info->Player = Ref<PcLoadInfo>::New(account.Player());
-    answer.Info->Player->LocalRewards = Ref<LocalRewardsInfo>::New(LocalRewardsInfo{.StartTime = Now()});
     return answer;
   });
   On<LocalCharacterNotifyEnter>([](Account& account, const LocalCharacterNotifyEnter&) {
     return CharacterNotifyEntering::Response{ServiceCommon::ChannelCodeParser::ParseLocal(account.Player().ZoneId)};
   });
   On<CharacterNotifyLeave>([](Account&, const CharacterNotifyLeave&) { return CharacterNotifyLeave::Response{.Success = true}; });
-  On<LocalRewardsReload>([](Account&, const LocalRewardsReload&) { return LocalRewardsReload::Response{{.StartTime = Now()}}; });
+  On<LocalRewardsReload>([](Account& account, const LocalRewardsReload&) {
+    return LocalRewardsReload::Response{EarningsOf(account.Player())};
+  });
 }
 
 void WebGameServer::AddCommandRules() {
@@ -323,6 +343,7 @@ void WebGameServer::AddCommandRules() {
   });
   On<QueryUpdateFamilyGameMoney>([](Account& account, const QueryUpdateFamilyGameMoney& command) {
     account.Family.CurrentGameMoney += command.AddMoney;
+    if (!account.Characters.empty()) EarningsOf(account.Player()).GameMoney += std::max(command.AddMoney, 0);
     auto answer = Granted<QueryUpdateFamilyGameMoney::Response>();
     answer.AddedMoney = command.AddMoney;
     answer.CurMoney = account.Family.CurrentGameMoney;
@@ -331,6 +352,7 @@ void WebGameServer::AddCommandRules() {
   // The zone's own sum may lack what was given here meanwhile.
   On<QueryUpdateCharacterExp>([](Account& account, const QueryUpdateCharacterExp& command) {
     account.Player().Level = command.Level;
+    EarningsOf(account.Player()).Exp += static_cast<int32_t>(std::max<int64_t>(command.AddExp, 0));
     auto answer = Granted<QueryUpdateCharacterExp::Response>();
     answer.AddedExp = command.AddExp;
     answer.CurExp = account.Player().Exp += command.AddExp;

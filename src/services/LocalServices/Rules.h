@@ -95,6 +95,11 @@ WebGameService::Contracts::Models::Persistency::DbJobObject& AddJob(Account::PcL
 Dict<int32_t, WebGameService::Contracts::Models::Persistency::DbAbility> AddInnateAbilities(Account::PcLoadInfo& player,
                                                                                             const GameData& data, int32_t jobId);
 
+// What the hero has earned in private fields within the running half hour. Once that is over, the next one begins with nothing.
+WebGameService::Contracts::LocalRewardsInfo& EarningsOf(Account::PcLoadInfo& player);
+// Counts what the hero has found there, by the limit that it falls under.
+void CountFound(Account::PcLoadInfo& player, const GameData& data, int32_t itemClassId, int32_t count);
+
 // Sets the state of the player's quest; its count begins anew.
 WebGameService::Contracts::Models::Persistency::DbIESObject& SetQuest(Account& account, int32_t id,
                                                                       WebGameService::Contracts::Models::Quest::ProgressCheckerState state);
@@ -116,5 +121,7 @@ inline constexpr double kTimeToAnswer = 20;
 
 // What a mail brings, in the form in which mails are stored. Items are named; those that there aren't are left out.
 Str Attachments(const GameData& data, const Dict<Str, int32_t>& items, int32_t gameMoney = 0, int32_t bonusTp = 0);
+// What the family has bought on the market, and what came back from there.
+Seq<ServiceCommon::Util::MailInfo> MarketMailsOf(const Account& account);
 
 }  // namespace LocalServices
