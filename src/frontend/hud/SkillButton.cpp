@@ -173,6 +173,8 @@ void UIElement_Skill::Triggered() {
   if (lack == MP) TutorialTipPopup("TutoTip_Mana", kMainUi);
   // While the hero fights by himself, who may be too far away for it, it comes next; or no more, if it was to.
   const Ref<SkillInstance> skill = skills.FindSkillByInputButton(button_);
+  if (lack == Success && !isByItself && skill && skill->ActiveCondition == "ground")
+    TutorialTipPopup(Format("TutoTip_Aim{0}", EnumName(button_)), kMainUi);
   const auto& current = skills.SkillInven.CurrentSkillInstance;
   if (skill && skill == skills.ReservedSkill) {
     skills.ReservedSkill = nullptr;

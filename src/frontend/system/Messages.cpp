@@ -6,6 +6,7 @@
 #include "client/World/FieldObject.h"
 #include "engine/Tween.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/dungeons/DungeonRun.h"
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Screen.h"
@@ -170,6 +171,7 @@ struct UIElement_RareDropItemPopup final : TimedMessages {
   }
   bool IsItsTime() override { return HasTurn(FieldPlace::Below, this, &Back->Object()); }
 };
+// What is announced while a dungeon lasts means nothing beside its result.
 struct UIElement_SystemNoticePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNoticePopup", .Depth = 2404, .OnBack = Back::Ignore};
   UIElement_SystemNoticePopup() : TimedMessages(true) {}
@@ -177,6 +179,7 @@ struct UIElement_SystemNoticePopup final : TimedMessages {
   FIELDS(Frame, Label_Message, tweenAlpha, tweenScale)
 
  private:
+  bool IsInPlace() const override { return !IsDungeonResultShown(); }
   void Draw(const Notice& notice) override {
     TimedMessages::Draw(notice);
     Restart(tweenAlpha);
@@ -192,6 +195,7 @@ struct UIElement_SystemNamedPopup final : TimedMessages {
   FIELDS(Frame, Label_Message, tweenAlpha, tweenScale, texture)
 
  private:
+  bool IsInPlace() const override { return !IsDungeonResultShown(); }
   void Draw(const Notice& notice) override {
     TimedMessages::Draw(notice);
     if (const auto writer = Label_Message->Object().GetComponent<engine::Typewriter>()) writer->Restart();

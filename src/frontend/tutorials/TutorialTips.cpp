@@ -150,9 +150,10 @@ struct UIElement_TutorialTip final : SystemPopup {
   }
   void Retire(Ptr<IESClass> row) {
     seenFor_.Remove(row->ClassName());
-    if (const Str done = row->GetStringOrDefault("CompleteTutorial"); row->Category() == "SimpleTip" && !done.empty())
-      CompleteTutorial(done);
-    Remove([row](const Tip& tip) { return tip.row == row; });
+    const Str done = row->Category() == "SimpleTip" ? row->GetStringOrDefault("CompleteTutorial") : Str("");
+    if (!done.empty()) CompleteTutorial(done);
+    // Others may have told the same.
+    Remove([&](const Tip& tip) { return tip.row == row || (!done.empty() && tip.row->GetStringOrDefault("CompleteTutorial") == done); });
   }
 
   // A tip ends if the player clicks what it points at.
