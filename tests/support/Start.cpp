@@ -215,7 +215,10 @@ Ref<engine::Picture> Start::TakePicture(engine::Vector2 size) {
 
 void Start::Download() {
   Click("Yes");
-  Until("news", [] { return !!Shown("UpdateLog"); });
+  Until("news", [this] {
+    if (Shown("_storyPrologue")) TryClick("Btn_Skip");
+    return !!Shown("UpdateLog");
+  });
   Click("Good", "What is new");
   Until("title", [] { return !!Shown("UIWindow_Login"); });
 }

@@ -12,7 +12,6 @@ using engine::Tween;
 namespace {
 
 constexpr char kTold[] = "PrologueTold";
-constexpr float kReading = 2.5f;  // seconds for a page, once it is written
 
 }  // namespace
 
@@ -45,13 +44,20 @@ void UIElement_StoryPrologue::OnClick_Skip() {
   engine::PlayerPrefs::Save();
   Close();
 }
+std::vector<engine::Typewriter*> UIElement_StoryPrologue::Unwritten() const {
+  auto texts = pages_[static_cast<size_t>(page_)]->GetComponentsBelow<engine::Typewriter>();
+  std::erase_if(texts, [](const engine::Typewriter* text) { return !text->IsRunning(); });
+  return texts;
+}
+void UIElement_StoryPrologue::OnClick_Page() {
+  const auto texts = Unwritten();
+  for (engine::Typewriter* text : texts) text->Finish();
+  if (!texts.empty()) return;
+  page_ + 1 < std::ssize(pages_) ? NextPrologue() : OnClick_Skip();
+}
 void UIElement_StoryPrologue::Update() {
   if (page_ < 0) return OnClick_Skip();
-  const auto texts = pages_[static_cast<size_t>(page_)]->GetComponentsBelow<engine::Typewriter>();
-  if (std::ranges::any_of(texts, [](const engine::Typewriter* text) { return text->IsRunning(); })) return;
-  written_ += engine::Time::deltaTime();
-  if (written_ < kReading) return;
-  page_ + 1 < std::ssize(pages_) ? NextPrologue() : OnClick_Skip();
+  SetActive(Hint, Unwritten().empty());
 }
 
 void UIElement_StoryPrologue::PlayPrologue(bool isNext) {
@@ -63,7 +69,6 @@ void UIElement_StoryPrologue::PlayPrologue(bool isNext) {
     return page.GetComponentsBelow<engine::Typewriter>();
   };
   if (page_ >= 0) fade(0, 0.5f);
-  written_ = 0;
   page_ = (page_ + (isNext ? 1 : -1) + count) % count;
   for (engine::Typewriter* text : fade(1, 1)) text->Restart();
 }

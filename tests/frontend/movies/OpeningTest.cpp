@@ -47,6 +47,7 @@ TEST_F(OpeningTest, HoldsNobodyUpWithoutItsTables) {
   Until("end", [this] { return log.find("[Opening][IES][NotFound] Opening.xml") != log.npos && !GameManager::IsOpeningSceneLoaded; });
   EXPECT_FALSE(GameManager::IsOverOpeningMovie());
   Click("Yes");
+  Click("Skip");  // the tale that is told instead
   Until("title", [] { return !!Shown("UIWindow_Login"); });
   engine::Application::DataPath = data;
 }

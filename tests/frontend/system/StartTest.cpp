@@ -220,14 +220,19 @@ TEST_F(StartTest, WhoeverAnswersWhereTheServerWasIsAskedOnce) {
   EXPECT_NE(LastAssetBundleServerBaseUrl(), stranger.Url());
 }
 
-TEST_F(StartTest, TheStoryIsToldToItsEndAndOnce) {
+TEST_F(StartTest, TheStoryWaitsForItsReaderAndIsToldOnce) {
   Click("Yes");
   const auto isRead = [](std::string_view end) {
     for (const engine::Typewriter* text : engine::Scene::FindAll<engine::Typewriter>())
       if (text->IsActive() && !text->IsRunning() && text->Object().GetComponent<engine::Label>()->Text.view().ends_with(end)) return true;
     return false;
   };
-  for (const char* end : {"a tale to tell.", "shared their bread.", "Was it you?"}) Until(end, [&] { return isRead(end); });
+  for (const char* end : {"a tale to tell.", "shared their bread.", "Was it you?"}) {
+    Until(end, [&] { return isRead(end); });
+    Run(10);
+    EXPECT_TRUE(isRead(end));
+    Click("Btn_Page");
+  }
   Click("Good", "What is new");
 
   program->Bundles.Put("data/more_pack", "more");

@@ -157,6 +157,8 @@ STATIC_NPC(MongenTrigger_LocalField) {
 STATIC_NPC(DistrictObj) {
   void OnRecv_click_dialog(FieldObject& pc) override {
     if (!pc.FindDistrictObj(Self->ClassName())) NoticeHelper::SendNotice_Target(Self, &pc, "DistrictObj");
+    // Some tell of something else once the story has gone on.
+    if (GetClass("DialogExtend", Self->ClassName())) return ShowDialogAndMovieWithoutTrigger(pc);
     const auto dialogs = ClickDialog();
     ShowDialogAndMovieWithoutTrigger(pc, dialogs.empty() ? Str("") : dialogs[0], Self->GetStringOrDefault("ClickMovie"));
   }
