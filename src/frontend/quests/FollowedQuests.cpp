@@ -24,6 +24,7 @@ constexpr int32_t kStarted = static_cast<int32_t>(WebGameService::Contracts::Mod
                   kCompleted = static_cast<int32_t>(WebGameService::Contracts::Models::Quest::ProgressCheckerState::Completed);
 
 std::vector<QuestInfo> list;
+size_t aboveCurrent = 0;
 
 // Side quests that the player has begun, or can begin on this map.
 bool IsCandidate(const QuestRecord& record) {
@@ -51,8 +52,9 @@ std::vector<QuestInfo> Candidates() {
   return found;
 }
 
-// The quest that the player plays has a place of its own.
+// The quest that the player plays has a slot of its own.
 void RemoveCurrent() {
+  aboveCurrent = 0;
   int32_t id = client().Quests->CurrentId();
   const Str idspace = client().Quests->CurrentIdspace();
   const auto row = idspace == "Quest" ? IES::IESTableManager::GetClass("Quest", id) : nullptr;
@@ -62,7 +64,9 @@ void RemoveCurrent() {
       id = parent->ClassId();
   const auto found = std::ranges::find_if(
       list, [&](const QuestInfo& each) { return each.baseClass->ClassId() == id && each.baseClass->Idspace() == idspace; });
-  if (found != list.end()) list.erase(found);
+  if (found == list.end()) return;
+  aboveCurrent = static_cast<size_t>(found - list.begin());
+  list.erase(found);
 }
 
 bool IsFollowed(const IES::IESClass& quest, const Seq<Str>& bookmarks) {
@@ -92,13 +96,14 @@ const std::vector<QuestInfo>& UpdateQuestList() {
   if (const auto main = First(checkers, [](const auto& each) { return each.GetBoolOrDefault("MainQuest"); }))
     list.insert(list.begin(), {main->BaseClass.get(), kStarted});
 
-  RemoveCurrent();
   const Seq<Str> bookmarks =
       ClientLib::Globals::Stowlet().GetStringList(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark);
   std::erase_if(list, [&](const QuestInfo& each) { return !IsFollowed(*each.baseClass, bookmarks); });
+  RemoveCurrent();
   return list;
 }
 const std::vector<QuestInfo>& UpdateList() { return list; }
+size_t AboveCurrent() { return aboveCurrent; }
 bool ContainQuest(int32_t classId) {
   return std::ranges::any_of(list, [&](const QuestInfo& each) { return each.baseClass->ClassId() == classId; });
 }

@@ -90,17 +90,16 @@ struct Slot_QuestRecommend final : Slot {
 
 struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
   Rows<Slot_QuestRecommend> grid;
-  Use<engine::Panel> panel;
-  Use<engine::ScrollView> panel_scroll{"panel"};
-  FIELDS(grid, panel, panel_scroll)
+  Use<engine::ScrollView> panel;
+  Use<GameObject> quest;  // the current one
+  FIELDS(grid, panel, quest)
 
   void On(const UIEvent_UpdateQuests&) override { UpdateContentList(); }
 
  private:
   void OnShown() override {
-    panel->Alpha = client().IsDungeon() ? 0 : 1;
-    panel_scroll->ToStart();
     UpdateContentList();
+    panel->ToStart();
     const Str login = client().AccessToken();
     if (std::exchange(taught_, login) != login) FieldTutorial("Quest", IsSideQuestFirst);
   }
@@ -111,7 +110,18 @@ struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
   void UpdateContentList() {
     if (!client().Player) return;
     grid.Fill(FollowedQuests::UpdateQuestList(), &Slot_QuestRecommend::UpdateInfo);
+    SetActive(grid, !client().IsDungeon());
+    MakeRoomForCurrent();
     Broadcast(UIEvent_RecommendQuestChanged{});
+  }
+
+  void MakeRoomForCurrent() {
+    constexpr float kHeight = 94;
+    if (!quest) return;
+    const size_t above = client().IsDungeon() ? 0 : FollowedQuests::AboveCurrent();
+    quest->LocalPosition.y = -grid->Cell.y * static_cast<float>(above);
+    const auto& rows = grid->Object().Children();
+    for (size_t i = above; i < rows.size(); ++i) rows[i]->LocalPosition.y -= kHeight;
   }
 
   Str taught_;  // for whose login the lesson waits for a side quest

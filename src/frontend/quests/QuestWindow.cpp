@@ -15,16 +15,16 @@ namespace {
 
 struct UIWindow_Quest final : UIWindow {
   engine::Uses<Slot_Tab, 2> tabs;
-  Use<GameObject> AboveLeft, questRecommend, obj_LockQuestRecommend;
+  Use<GameObject> AboveLeft, others, obj_LockQuestRecommend;
   Use<Label> label_QuestRecommend;
-  FIELDS(tabs, AboveLeft, questRecommend, obj_LockQuestRecommend, label_QuestRecommend)
+  FIELDS(tabs, AboveLeft, others, obj_LockQuestRecommend, label_QuestRecommend)
 
  private:
   static bool HasOneQuest() { return ZoneBuilder::IsInstanceZone() || ZoneBuilder::ZoneClassName() == "pvp_mine"; }
 
   void OnShown() override {
-    WhenChosen(tabs, [this](size_t tab) { SetActive(questRecommend, tab == 0); });
-    SetActive(questRecommend, true);
+    WhenChosen(tabs, [this](size_t tab) { SetActive(others, tab == 0); });
+    SetActive(others, true);
     SetActive(obj_LockQuestRecommend, HasOneQuest());
     QuestChanged();
     Listen(QuestChangedEventHandler, [this](const QuestChangedEventArgs&) { QuestChanged(); });
