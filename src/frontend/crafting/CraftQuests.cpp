@@ -18,9 +18,10 @@
 #include "frontend/kit/Text.h"
 #include "frontend/quests/QuestState.h"
 #include "rules/GameCommon/Idspace.h"
+#include "rules/ServiceCommon/DropInfo.h"
 
 using GameCommon::EIdspace;
-using IES::IESClass, IES::GetStringArray;
+using IES::IESClass, IES::GetStringArray, ServiceCommon::DropInfo::ZoneToGather;
 
 namespace ViewModel {
 
@@ -46,16 +47,6 @@ std::vector<Source> SourcesOf(const IESClass& itemInfo) {
       if (const auto zone = FindRow("Zone", place)) sources.push_back({info->GetIntOrDefault("Level"), {}, zone, monster});
   }
   return sources;
-}
-
-// The first land in which it grows or lies.
-Ptr<IESClass> LandOf(const IESClass& itemInfo) {
-  const Seq<Str> plants = GetStringArray(itemInfo, "DropCollecting");
-  const auto zones = IES::IESTableManager::Contains("ZoneInfo") ? IES::IESTableManager::GetTable("ZoneInfo")->Rows() : IES::RowList();
-  for (const auto& zone : zones)
-    for (const Str& name : GetStringArray(*zone, "CollectingList"))
-      if (plants.Contains(name)) return FindRow("Zone", zone->ClassName());
-  return nullptr;
 }
 
 // Places that drop nothing.
@@ -87,7 +78,7 @@ CraftQuest QuestFor(const IESClass& material, int32_t count, const char* type, c
 }
 
 // Dungeons first, then what is made or sold, then monsters: whichever is nearest to the player's level, the easier one of two. Last comes
-// what is gathered.
+// what is gathered. What no land has is bought: a dungeon gives it once, if it is open at all.
 CraftQuest BestQuest(const IESClass& material, int32_t count) {
   const auto info = IES::IESTableManager::GetClass("ItemInfo", material.ClassName());
   const std::vector<Source> sources = info ? SourcesOf(*info) : std::vector<Source>();
@@ -98,12 +89,14 @@ CraftQuest BestQuest(const IESClass& material, int32_t count) {
       if (!!source.Dungeon == isDungeon && (!best || distance(source) < distance(*best))) best = &source;
     return best;
   };
-  if (const Source* dungeon = nearest(true)) return QuestFor(material, count, kDrops, *dungeon);
   const auto makers = MakersOf(material);
+  const Source* monster = nearest(false);
+  const auto land = info ? ZoneToGather(*info) : nullptr;
+  const bool isOnlySold = !monster && !land && !makers.empty() && !std::ranges::count(makers, &kCraft);
+  if (const Source* dungeon = isOnlySold ? nullptr : nearest(true)) return QuestFor(material, count, kDrops, *dungeon);
   if (std::ranges::count(makers, &kCraft)) return QuestFor(material, count, kCraft.QuestType);
   if (!makers.empty()) return QuestFor(material, count, kShop.QuestType);
-  const Source* monster = nearest(false);
-  return QuestFor(material, count, kDrops, monster ? *monster : Source{.Zone = info ? LandOf(*info) : nullptr});
+  return QuestFor(material, count, kDrops, monster ? *monster : Source{.Zone = land});
 }
 
 }  // namespace
@@ -150,7 +143,7 @@ bool IsCraftQuestFollowed(const Str& recipe) { return !recipe.empty() && client(
 
 Str WhereItGrows(const IESClass& material) {
   const auto info = IES::IESTableManager::GetClass("ItemInfo", material.ClassName());
-  const auto land = info ? LandOf(*info) : nullptr;
+  const auto land = info ? ZoneToGather(*info) : nullptr;
   return land ? Text(2542, IES::GetName(*land)) : Text(1702);
 }
 

@@ -28,6 +28,7 @@
 #include "frontend/system/TimerPopup.h"
 #include "frontend/tools/RecordPlayData.h"
 #include "frontend/tutorials/Tutorials.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "services/WebGameService/QuestNames.h"
@@ -48,8 +49,8 @@ constexpr QuestKind kKinds[] = {
     {.Type = "GatherStack", .Target = "caption", .Color = ItemTagColor, .Icon = "icon_sword"},
     {.Type = "CollectStack", .Target = "caption", .Icon = "icon_box"},
     {.Type = "HaveItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
-    {.Type = "HaveItemCraft", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
-    {.Type = "HaveItemShop", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
+    {.Type = "HaveItemCraft", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box", .Way = QuestWay::Trade},
+    {.Type = "HaveItemShop", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box", .Way = QuestWay::Trade},
     {.Type = "EquipItem", .Target = "Item", .Color = ItemTagColor, .Way = QuestWay::Inventory},
     {.Type = "UseItem", .Target = "Item", .Color = ItemTagColor, .Way = QuestWay::Inventory},
     {.Type = "ItemLevelUp", .Target = "Item", .Progress = "Reinforce_Item_Status", .Way = QuestWay::Upgrade},
@@ -176,11 +177,9 @@ Str PlaceOf(const ProgressChecker& checker, const Str& type, const IESClass& ite
       if (const auto tip = Contains(place, "Shop") ? GetClass("ItemToolTip", place) : nullptr)
         return Format(tip->GetStringOrDefault("OpenUIArg"), item.ClassName());
   } else if (type == "HaveItemCraft") {
-    const auto results = IES::IESTableManager::Contains("CraftResult") ? IES::IESTableManager::GetTable("CraftResult")->Rows() : empty;
+    const auto recipe = OpenUI::RecipeOf(item.ClassName());
     const auto tip = GetClass("ItemToolTip", "Craft");
-    for (const auto& result : results)
-      if (tip && result->GetStringOrDefault("RewardClassName") == item.ClassName())
-        return Format(tip->GetStringOrDefault("OpenUIArg"), result->Category());
+    if (recipe && tip) return Format(tip->GetStringOrDefault("OpenUIArg"), recipe->ClassName());
   } else if (const auto dungeon = GetClass("Dungeon", checker.GetIntOrDefault("dungeonId"))) {
     return Format("{{UIWindow_ContentView, Dungeon, Adventure>{0}>{1}>{2}}}", dungeon->Category(), dungeon->SubCategory(),
                   dungeon->ClassName());

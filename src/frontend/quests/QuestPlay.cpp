@@ -124,6 +124,8 @@ bool IsDoneInScreen(const IESClass& quest, const Str& target, const Str& ownScre
   const Str type = quest.GetStringOrDefault("QuestType");
   if (type.empty()) return true;
   switch (QuestKindOf(type).Way) {
+    case QuestWay::Trade:
+      return !ownScreen.empty();
     case QuestWay::Craft:
       if (ownScreen.empty()) OpenCraft(quest, target);
       return true;

@@ -6,7 +6,8 @@
 
 // What a tap on it leads to.
 enum class QuestWay : uint8_t {
-  Play,  // the hero does it by himself
+  Play,   // the hero does it by himself
+  Trade,  // what it asks for is made or bought, where the quest names the screen for that
   Craft,
   CraftGroup,
   Upgrade,  // of an item that he has

@@ -162,6 +162,10 @@ Str CatalogueViewModel::NameOf(const Str& group) const {
     return Format("{0}{1}", Text(2100), IES::GetName(*(*first)->Price.Item));
   return NameOfGroup(group);
 }
+Str CatalogueViewModel::GroupOf(const Str& good) const {
+  const auto found = std::ranges::find(all_, good, [](const auto& slot) { return slot->IesData->ClassName(); });
+  return found == all_.end() ? Str("") : (*found)->Group;
+}
 Seq<Str> CatalogueViewModel::CostItems() const {
   Seq<Str> names{empty};
   for (const auto& slot : SlotList())

@@ -105,9 +105,10 @@ struct UIelement_Shop final : Follows<UIElement, CatalogueViewModel>, Hears<UIEv
   void Arrive() {
     const Seq<Str> way = std::exchange(way_, Seq<Str>{empty});
     if (way.size() < 2) return;
-    if (way.size() == 3) grid_SubTab.Choose(way[1]);
+    const Str& good = way[way.size() - 1];
+    if (const Str group = way.size() == 3 ? way[1] : vm->GroupOf(good); !group.empty()) grid_SubTab.Choose(group);
     for (const auto& slot : vm->SlotList())
-      if (slot->IesData->ClassName() == way[way.size() == 3 ? 2 : 1]) return ShowShopSlot(slot, !slot->IsLocked());
+      if (slot->IesData->ClassName() == good) return ShowShopSlot(slot, !slot->IsLocked());
   }
   void ShowGoods() {
     const auto window = UIGlobal::FindWindow<UIWindow_ContentView>();

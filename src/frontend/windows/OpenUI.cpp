@@ -148,15 +148,15 @@ void Trunk() {
 
 // Crafting.
 
+Ptr<IES::IESClass> RecipeOf(const Str& itemName) {
+  for (const auto& recipe : itemName.empty() ? IES::RowList() : RowsOf("Craft"))
+    for (const auto& result : GetByCategory("CraftResult", recipe->GetStringOrDefault("CraftResult")))
+      if (result->GetStringOrDefault("RewardClassName") == itemName) return recipe;
+  return nullptr;
+}
 void Craft(const Str& itemName) {
-  const auto makesIt = [&](const IES::IESClass& recipe) {
-    return std::ranges::any_of(GetByCategory("CraftResult", recipe.GetStringOrDefault("CraftResult")),
-                               [&](const auto& result) { return result->GetStringOrDefault("RewardClassName") == itemName; });
-  };
-  if (!itemName.empty())
-    for (const auto& recipe : RowsOf("Craft"))
-      if (makesIt(*recipe)) return ShowCraftItem(recipe->ClassName());
-  Open("Craft");
+  const auto recipe = RecipeOf(itemName);
+  recipe ? ShowCraftItem(recipe->ClassName()) : void(Open("Craft"));
 }
 
 void ShowCraftItem(const Str& recipeOrGroup) {

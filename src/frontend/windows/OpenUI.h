@@ -21,7 +21,9 @@ void OpenItemInventoryUI(const Str& panel, int32_t itemHandle = -1, bool openMen
 void Bag();
 // What the trunk in the bag lets the player choose. Without one, only the bag opens.
 void Trunk();
-// With the recipe that makes the item, if there is one.
+// The first recipe that makes the item, or null.
+Ptr<IES::IESClass> RecipeOf(const Str& itemName);
+// With that recipe, if there is one.
 void Craft(const Str& itemName);
 void ShowCraftItem(const Str& recipeOrGroup);
 void Partner(bool openMenuWhenClose = true);

@@ -159,6 +159,10 @@ void InitItemMonDropInfo(bool save) {
     if (isDropping && spawned.contains(name)) {
       for (const Str& item : items) droppedBy[item].push_back(name);
     }
+    for (const Str& terms : spawned.contains(name) ? GetStringArray(*npc, "TermsDropItem") : Seq<Str>()) {
+      const auto drop = IES::IESTableManager::TryGetClass(TermsDropItem, terms);
+      if (drop && drop->ContainsKey("TermsDropItem")) droppedBy[drop->GetStringOrDefault("TermsDropItem")].push_back(name);
+    }
     const int32_t *zoneLevel = zones.levels.Find(name), *dungeonLevel = dungeons.levels.Find(name);
     if (!zoneLevel && !dungeonLevel) continue;
     Add(*monsterInfo, name,
@@ -212,6 +216,14 @@ void InitZoneInfo(bool save) {
          {"CollectingList", names("CollectingResource")}});
   }
   Register(zoneInfo, save, {{"ClassName", "Zone.ClassName"}, {"NpcList", "StaticNpc.ClassName"}, {"MonList", "Npc.ClassName"}});
+}
+
+Ptr<IES::IESClass> ZoneToGather(const IES::IESClass& itemInfo) {
+  const Seq<Str> plants = GetStringArray(itemInfo, "DropCollecting");
+  for (const auto zone : Rows(ZoneInfo))
+    for (const Str& name : GetStringArray(*zone, "CollectingList"))
+      if (plants.Contains(name)) return IES::IESTableManager::TryGetClass(Zone, zone->ClassName());
+  return nullptr;
 }
 
 }  // namespace ServiceCommon::DropInfo

@@ -162,6 +162,21 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
       "[OnClick]");
 }
 
+// Beasts, plants and dungeons have it, or it says who else does.
+TEST_F(CraftWalkTest, EachMaterialIsToBeFound) {
+  for (const auto& recipe : IES::IESTableManager::GetTable("Craft")->Rows())
+    for (const char* column : {"Material1", "Material2", "Material3", "Material4"}) {
+      const Str name = recipe->GetStringOrDefault(column);
+      if (name.empty()) continue;
+      const auto info = IES::IESTableManager::GetClass("ItemInfo", name);
+      ASSERT_TRUE(info) << name.view();
+      const auto isFound = [&](const char* where) { return !IES::GetStringArray(*info, where).empty(); };
+      EXPECT_TRUE(isFound("DropMonsters") || isFound("DropCollecting") || isFound("DropDungeon") || info->GetBoolOrDefault("DropShop") ||
+                  info->GetBoolOrDefault("DropCraft"))
+          << name.view();
+    }
+}
+
 TEST_F(CraftWalkTest, WhatOneGathersHasALand) {
   const auto told = [](std::string_view item) { return ViewModel::WhereItGrows(*IES::IESTableManager::GetClass("Item", item)); };
   EXPECT_EQ(told("Leaf"), "You gather this yourself: Ashford Meadow. Your quest leads there.");

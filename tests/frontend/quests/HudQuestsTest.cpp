@@ -11,6 +11,7 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/crafting/CraftQuests.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/hud/QuestMarks.h"
 #include "frontend/quests/FollowedQuests.h"
@@ -175,6 +176,30 @@ TEST_F(HudQuestsTest, WhereNobodyThanksTheEndTellsWhatItBrought) {
   EXPECT_EQ(popups.Take(), "[5AA0F0]Drive the boars out of the corn[-] Done\nSilver : 80, Experience : 20\n");
 }
 
+TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
+  ClientLib::Globals::InitDropInfo(false);
+  const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
+  ViewModel::CraftQuestChoice().StartQuest(*row("Craft", "Craft_PaddedShirt"), "Padded Shirt",
+                                           {{.Item = row("Item", "Jelly"), .Count = 2}, {.Item = row("Item", "Antidote"), .Count = 2}});
+  const auto isOn = [&](const char* item) {
+    return First(client.Quests->Attached(), [&](const auto& each) { return each.GetStringOrDefault("trigger") == item; }) != nullptr;
+  };
+  play->WaitUntil("quests", [&] { return isOn("Jelly") && isOn("Antidote"); });
+  UIGlobal::ZoneUIInit();
+  const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
+  for (const auto& [item, screen] : {std::pair("Slime Jelly", "Shop"), std::pair("Antidote", "Craft")}) {
+    SCOPED_TRACE(item);
+    play->Run(1);
+    const bool isCurrent = window.Look().find(Format("{0} made [", item)) != std::string::npos;
+    isCurrent ? window.Click("sprite_frame") : window.Row(Format("{0} bought 0/2", item)).Click("Play");
+    play->AwaitServices();
+    play->Run(1);
+    EXPECT_FALSE(client.AutoPlay->IsOn()) << "nobody has to be fought for it";
+    EXPECT_NE(Find(screen).Look().find(item), std::string::npos) << Find(screen).Look();
+    UIGlobal::CloseAllElementExceptMainUI();
+  }
+}
+
 struct FollowedQuestsTest : Tests::Screens {
   ~FollowedQuestsTest() override {
     client.Quests->Forget(ClientLib::Ended::Stay);
@@ -195,9 +220,16 @@ TEST_F(FollowedQuestsTest, AreThoseOfThisPlaceTheBegunOnesFirst) {
     client.Quests->AddRecord({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = state});
   ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark,
                                     Seq<Str>{"Near", "Far", "Begun", "Done", "Tale1", "Tale2", "Wish"});
-  std::string names;
-  for (const auto& quest : FollowedQuests::UpdateQuestList()) names += Format("{0} ", quest.baseClass->ClassName());
-  EXPECT_EQ(names, "Wish Begun Tale2 Near ");
+  const auto names = [] {
+    std::string names;
+    for (const auto& quest : FollowedQuests::UpdateQuestList()) names += Format("{0} ", quest.baseClass->ClassName());
+    return names;
+  };
+  EXPECT_EQ(names(), "Wish Begun Tale2 Near ");
+  // Whichever of them the player turns to, none takes another one's place.
+  client.Quests->Current(ClientLib::QuestInfo::CreateQuestInfo("Quest", 6));
+  EXPECT_EQ(names(), "Wish Begun Near ");
+  EXPECT_EQ(FollowedQuests::AboveCurrent(), 2u);
 }
 
 }  // namespace
