@@ -15,6 +15,7 @@
 #include "client/Control/ItemHelper.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
@@ -35,6 +36,7 @@
 #include "rules/PureFormula/CraftUtil.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUtil.h"
+#include "rules/ServiceCommon/DropInfo.h"
 
 namespace ClientLib::Behaviors {
 
@@ -50,6 +52,10 @@ constexpr char kLog[] = "QuestAutoPlayScript", kPotion[] = "Potion_Healing_01_1"
 constexpr double kMoveWait = 5;
 
 void Say(Client& client, const Str& command) { ReqZoneChat(client, 0, command); }
+
+bool IsOpen(const Client& client, const IES::IESClass& zone) {
+  return std::ranges::all_of(GetStringArray(zone, "PrecedeQuest"), [&](const Str& name) { return client.Quests->IsCompleted(name); });
+}
 
 int32_t IdOf(const char* table, std::string_view className) {
   const auto row = className.empty() ? nullptr : GetClass(table, className);
@@ -94,6 +100,7 @@ void FindSource(CraftQuest& quest, const Seq<Str>& monsters, int32_t zoneId) {
 }  // namespace
 
 void QuestAutoPlayScript::Order(const Str& command) {
+  isLacking_ = true;
   if (client_.QueryAbleToSendPacket<Packet::Message::PKS_CZ_CHAT>(0.5)) Say(client_, command);
 }
 
@@ -142,6 +149,7 @@ void QuestAutoPlayScript::OnCraftQuest(const ProgressChecker& nextProgress, std:
     const Str dungeonName = item ? item->GetStringOrDefault("Dungeon") : "";
     if (dungeonName.empty() || client_.IsDungeon()) {
       OnClickProgressChecker(client_, gathering->IdSpace(), gathering->ClassId(), true);
+      isLacking_ = IsVainSearch(*gathering);
       return;
     }
     const auto dungeon = GetClass("Dungeon", dungeonName);
@@ -171,7 +179,9 @@ void QuestAutoPlayScript::CraftWithMaterials(const IES::IESClass& craft) {
     const int32_t materialId = IdOf("Item", material);
     const auto info = GetClass("ItemInfo", material);
     const Seq<Str> monsters = info ? GetStringArray(*info, "DropMonsters") : Seq<Str>();
-    if (monsters.empty()) {
+    const auto land = info && monsters.empty() ? ServiceCommon::DropInfo::ZoneToGather(*info) : nullptr;
+    if (monsters.empty() && !(land && IsOpen(client_, *land))) {
+      isLacking_ = true;
       Say(client_, Format("@@createitem {0} {1}", materialId, count));
       continue;
     }
@@ -179,7 +189,7 @@ void QuestAutoPlayScript::CraftWithMaterials(const IES::IESClass& craft) {
                      .TriggerId = materialId,
                      .TriggerCount = count,
                      .QuestTypeId = IdOf("QuestType", "HaveItem")};
-    FindSource(quest, monsters, client_.ZoneId());
+    land ? void(quest.ZoneId = land->ClassId()) : FindSource(quest, monsters, client_.ZoneId());
     if (quest.TargetNpcId + quest.ZoneId >= 1) quests.Add(quest);
   }
   if (quests.empty())
@@ -279,9 +289,16 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
   client_.CurrentFieldMap->IsDungeonHelperActive = false;
   if (questType != "UseSkill") {
     OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);
+    isLacking_ = IsVainSearch(*step);
   } else if (!client_.AutoPlay->IsFighting()) {
     client_.AutoPlay->FightFor(step->IdSpace(), step->ClassId());
   }
+}
+
+bool QuestAutoPlayScript::IsVainSearch(const ProgressChecker& step) const {
+  const auto status = client_.AutoProgressManager->GetAutoProgressStatus(step.IdSpace(), step.ClassId());
+  const auto* search = status ? dynamic_cast<const Shared::ProgressTypes::GatherItem*>(status->ProgressData.get()) : nullptr;
+  return search && search->KillTargetInfos.empty() && !status->NeedToCrossZone(client_.ZoneId());
 }
 
 void QuestAutoPlayScript::BuyPotion(const ProgressChecker& step, const Str& itemName) {

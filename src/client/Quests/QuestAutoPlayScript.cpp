@@ -1,6 +1,7 @@
 #include "client/Quests/QuestAutoPlayScript.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/Errors.h"
 #include "base/Promise.h"
@@ -95,7 +96,13 @@ void QuestAutoPlayScript::Update(double elapsedTime) {
   QueryCashShop_Consume();
   if (Util::Time::GetBootTime() < waitUntil_) return;
   const Ref<ProgressChecker> step = ChooseStep();
-  if (step && !ChangeChannel(*step) && Play(*step)) AddWaitTime(1);
+  if (!step || ChangeChannel(*step)) return;
+  isLacking_ = false;
+  if (Play(*step))
+    AddWaitTime(1);
+  else
+    isLacking_ = !client_.IsDungeon() && QuestTypeOf(*step) != "WaitTime";  // a player for it
+  MindLack(*step);
 }
 
 // Checks that make the script wait in this frame.
@@ -173,10 +180,12 @@ bool QuestAutoPlayScript::UpdateDungeon() {
 // The objective.
 
 Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
-  const auto& steps = client_.Quests->Attached();
+  const auto& all = client_.Quests->Attached();
   if (client_.IsDungeon())
-    if (const auto step = First(steps, [](const auto& each) { return each.Category() == "Quest_Dungeon"; })) return step;
-  if (const auto step = First(steps, [&](const auto& each) { return each.ClassId() == Preferred; })) return step;
+    if (const auto step = First(all, [](const auto& each) { return each.Category() == "Quest_Dungeon"; })) return step;
+  if (const auto step = First(all, [&](const auto& each) { return each.ClassId() == Preferred; })) return step;
+  QuestLog::Checkers steps;
+  std::ranges::copy_if(all, std::back_inserter(steps), [this](const auto& each) { return !IsAside(*each); });
   if (const auto step = First(steps, [](const auto& each) { return IsMain(each) && !ClearsOthers(each); })) return step;
   if (skipQuestNames_.empty()) {
     if (const auto quests = IES::IESTableManager::GetTable("Quest"))
@@ -196,7 +205,26 @@ Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
     }
   }
   const Str idspace = client_.Quests->CurrentIdspace();
-  return First(steps, [&](const auto& each) { return each.ClassId() == current && each.IdSpace() == idspace; });
+  const auto isCurrent = [&](const auto& each) { return each.ClassId() == current && each.IdSpace() == idspace; };
+  const auto waiting = First(all, isCurrent);
+  if (!waiting || !IsAside(*waiting)) return waiting;
+  if (const auto other = First(steps, [](const auto& each) { return each.IdSpace() == "Quest"; })) return other;
+  IsQuestAutoPlay = false;
+  if (const auto tell = OnStuck) tell(*waiting);
+  return nullptr;
+}
+
+void QuestAutoPlayScript::MindLack(const ProgressChecker& step) {
+  constexpr double kPatience = 10, kLater = 300;  // seconds
+  if (!isLacking_) return lackingFor_.reset();
+  const double now = Util::Time::GetBootTime();
+  const Objective objective(step.IdSpace(), step.ClassId());
+  if (!lackingFor_ || lackingFor_->first != objective) lackingFor_.emplace(objective, now);
+  if (now - lackingFor_->second > kPatience) aside_[objective] = now + kLater;
+}
+bool QuestAutoPlayScript::IsAside(const ProgressChecker& step) const {
+  const double* until = aside_.Find({step.IdSpace(), step.ClassId()});
+  return until && Util::Time::GetBootTime() < *until;
 }
 
 // Some objectives need the zone in this process. Afterwards the player returns to a public channel.

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "base/Func.h"
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
 #include "client/Fwd.h"
@@ -24,6 +25,8 @@ class QuestAutoPlayScript {
   bool IsPaused = false;                  // while a cutscene plays
   int32_t Preferred = 0;                  // the quest that comes before all others, if the player has it
   bool AcceptAllSubQuests = false;        // also those that a dialogue offers
+  // It has switched itself off: none of the objectives can be done without the player. Is given the one that he follows.
+  Func<void(const ProgressChecker&)> OnStuck;
 
   void Update(double elapsedTime);
   // Takes no objective for so many seconds. Of several waits the longest holds.
@@ -48,6 +51,11 @@ class QuestAutoPlayScript {
   bool ChangeChannel(const ProgressChecker& step);
   Ref<ProgressChecker> ChooseStep();
   bool Play(const ProgressChecker& step);
+  // What the hero lacks may not come: then the objective waits for a while, and others have their turn.
+  void MindLack(const ProgressChecker& step);
+  bool IsAside(const ProgressChecker& step) const;
+  // What it asks for is sold or made, so that there is nobody to take it from.
+  bool IsVainSearch(const ProgressChecker& step) const;
 
   // For objectives (QuestAutoPlayActions.cpp).
   void OnCraftQuest(const ProgressChecker& nextProgress, std::string_view questType);
@@ -95,6 +103,11 @@ class QuestAutoPlayScript {
   int32_t refusedJourney_ = 0;  // the zone to which the last one was tried from here
   Seq<WebGameService::Contracts::ShopItem> cashShopConsumeList_;
   double nextShopQuery_ = 0;  // in boot time
+
+  using Objective = std::pair<Str, int32_t>;
+  bool isLacking_ = false;                                // something for the objective that is being played
+  std::optional<std::pair<Objective, double>> lackingFor_;  // since when, in boot time
+  OrderedMap<Objective, double> aside_;                   // until when
 };
 
 }  // namespace ClientLib::Behaviors

@@ -63,7 +63,7 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
             R"(<idspace id="Zone"><class ClassId="7" ClassName="Field"/><class ClassId="8" ClassName="Forest"/></idspace>)",
             R"(<idspace id="QuestType"><class ClassId="4" ClassName="HaveItem"/><class ClassId="5" ClassName="EquipVidaru"/></idspace>)",
             R"(<idspace id="Item"><class ClassId="1" ClassName="Axe" Group="Weapon" SubCategory="Axe" ItemType="Equip" EquipSlot="[0]" OverAllPoint="5" BaseMaxLevel="9"/>
-               <class ClassId="2" ClassName="Ore"/><class ClassId="3" ClassName="Fur"/>
+               <class ClassId="2" ClassName="Ore"/><class ClassId="3" ClassName="Fur"/><class ClassId="8" ClassName="Berry"/>
                <class ClassId="4" ClassName="Potion_Healing_01_1"/><class ClassId="5" ClassName="BigAxe" Group="Weapon" SubCategory="Axe" ItemType="Equip"
                  EquipSlot="[0]" OverAllPoint="9" BaseMaxLevel="9"/>
                <class ClassId="6" ClassName="Shield" Group="SubWeapon" SubCategory="Shield" ItemType="Equip" EquipSlot="[1]" OverAllPoint="3"/>
@@ -75,10 +75,14 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
             R"(<idspace id="ItemBoxGroupChoice"><category name="any"><class ClassId="1" ClassName="x"/><class ClassId="2" ClassName="y"/></category></idspace>)",
             R"(<idspace id="ItemLevelUpReward"><category name="Material"><class ClassId="1" ClassName="m1" Condition="1" GameMoney_Grade1="100"
                  GameMoney_Grade2="150"/></category></idspace>)",
-            R"(<idspace id="ItemInfo"><class ClassId="1" ClassName="Fur" DropMonsters="{Bear,Wolf}"/></idspace>)",
+            R"(<idspace id="ItemInfo"><class ClassId="1" ClassName="Fur" DropMonsters="{Bear,Wolf}"/>
+               <class ClassId="2" ClassName="Berry" DropCollecting="{Bush}"/></idspace>)",
+            R"(<idspace id="ZoneInfo"><class ClassId="1" ClassName="Forest" CollectingList="{Bush}"/></idspace>)",
             R"(<idspace id="MonsterInfo"><class ClassId="1" ClassName="Bear" Zone="{Forest}"/><class ClassId="2" ClassName="Wolf" Zone="{Field}"/></idspace>)",
-            R"(<idspace id="CraftResult"><category name="axe"><class ClassId="1" ClassName="a" RewardClassName="Axe"/></category></idspace>)",
-            R"(<idspace id="Craft"><class ClassId="31" ClassName="Craft_Axe" CraftResult="axe" Material1="Ore" Material1Count="2" Material2="Fur" Material2Count="3"/></idspace>)",
+            R"(<idspace id="CraftResult"><category name="axe"><class ClassId="1" ClassName="a" RewardClassName="Axe"/></category>
+               <category name="jam"><class ClassId="2" ClassName="b" RewardClassName="Berry"/></category></idspace>)",
+            R"(<idspace id="Craft"><class ClassId="31" ClassName="Craft_Axe" CraftResult="axe" Material1="Ore" Material1Count="2" Material2="Fur" Material2Count="3"/>
+               <class ClassId="32" ClassName="Craft_Jam" CraftResult="jam" Material1="Berry" Material1Count="4"/></idspace>)",
             R"(<idspace id="DIALOG"><class ClassId="1" ClassName="offer" SelectDialog1="Yes" SelectDialog1Type="QUEST_START" SelectDialog2="No"/>
                <class ClassId="2" ClassName="talk"/></idspace>)",
             R"(<idspace id="Quest"><class ClassId="1" ClassName="craft" QuestType="Craft" trigger="Axe"/>
@@ -94,7 +98,8 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/>
                <class ClassId="12" ClassName="house" QuestType="OpenUI" MainQuest="true"/>
                <class ClassId="13" ClassName="board" QuestType="KillAny" trigger_count="2"/>
-               <class ClassId="14" ClassName="show" QuestType="UseSkill" trigger="Smash"/></idspace>)"} {
+               <class ClassId="14" ClassName="show" QuestType="UseSkill" trigger="Smash"/>
+               <class ClassId="15" ClassName="cook" QuestType="Craft" trigger="Jam"/></idspace>)"} {
     now = 1000;
     Util::RAND::Inst() = Util::Random(1);
     Util::Time::BootTimeSource = [] { return now; };
@@ -156,6 +161,29 @@ TEST_F(QuestAutoPlayTest, Crafts) {
   Follow(2);
   EXPECT_EQ(After(1), "");
   EXPECT_EQ(log.Take(), "E QuestAutoPlayScript: No Recipe\n");
+  Follow(15);
+  EXPECT_EQ(After(1),
+            "CREATE_CRAFT_QUEST{craftClassId:32,craftQuestList:[{TriggerIdspace:5,TriggerId:8,TriggerCount:4,QuestTypeId:4,TargetNpcId:0,"
+            "ZoneId:8,DungeonId:0}]} ");
+}
+
+// The zone gives things to operators alone.
+TEST_F(QuestAutoPlayTest, WhatIsAskedForInVainWaitsForOthersOrForThePlayer) {
+  std::string stuck;
+  script.OnStuck = [&](const ProgressChecker& quest) { stuck = quest.ClassName(); };
+  Hold(3, 53, 3);
+  Follow(1);
+  client.Quests->Attach(ProgressCheckerFactory::CreateInstance("Quest", 13, 113, {}, client));
+  for (int32_t i = 0; i < 12; ++i) EXPECT_NE(After(1), "");
+  EXPECT_EQ(After(2), "");
+  EXPECT_TRUE(client.AutoPlay->IsFollowing()) << "any beast will do for the next one";
+
+  Follow(1);
+  EXPECT_EQ(After(2), "");
+  EXPECT_EQ(stuck, "craft");
+  EXPECT_FALSE(script.IsQuestAutoPlay);
+  script.IsQuestAutoPlay = true;
+  EXPECT_NE(After(400), "") << "he may have found it meanwhile";
 }
 
 TEST_F(QuestAutoPlayTest, LevelsItemsUp) {
