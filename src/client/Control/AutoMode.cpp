@@ -104,6 +104,10 @@ Util::Vec2 AutoPlay::Center() const {
   return client_.Player ? client_.Player->Position() : Util::Vec2();
 }
 
+void AutoPlay::LeaveZone(bool toField) {
+  goesOn_ = toField && IsFollowing() && !client_.AutoProgressManager->TakeJourneyAlong();
+}
+
 void AutoPlay::DropTarget() {
   const Ref<FieldObject> player = client_.Player;
   if (!isTargetToDrop_ || !player || !player->IsAlive() || player->IsInAttack() || !player->ActionRequest.empty()) return;

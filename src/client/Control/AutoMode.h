@@ -35,7 +35,7 @@ class AutoPlay final : public Subject {
   // Around the player, or around a place, which holds only if automatic play was on.
   void Fight();
   void Fight(Util::Vec2 center);
-  // The player has sent it to a place while it followed a quest, with which it goes on once nobody is left to fight there.
+  // The player has turned it to somebody while it followed a quest, with which it goes on once nobody is left to fight there.
   bool IsSentAside() const { return isSentAside_; }
   // Where it comes back to between two fights.
   Util::Vec2 Center() const;
@@ -54,7 +54,7 @@ class AutoPlay final : public Subject {
   // He has something open, or had until a moment ago: what begins at a place waits until he sees it.
   bool IsUnseen = false;
   // The player leaves the zone. In another field, but not in a dungeon, the quest that it follows goes on.
-  void LeaveZone(bool toField) { goesOn_ = toField && IsFollowing(); }
+  void LeaveZone(bool toField);
   // Whether it does; asked once.
   bool TakeGoesOn() { return std::exchange(goesOn_, false); }
   // The dungeon into which a quest leads the player, who goes on with it there; 0 if he goes for himself.

@@ -58,7 +58,7 @@ bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, boo
   client.AutoPlay->EndRest();
   VirtualInput& input = *client.VirtualPlayerInput;
   if (client.AutoPlay->IsOn()) input.SetPlayerInputTimestamp(client.Clock->Now());
-  if (client.AutoPlay->IsFollowing()) client.AutoPlay->Fight(dest.Point2D());
+  if (client.AutoPlay->IsFollowing()) client.AutoPlay->Stop();  // he goes where the player wants him, and nowhere else after that
   if (input.CurrentInputMode() == VirtualInput::InputMode::AIMode) {
     if (!player->CurrentAttackInstance) {
       input.OnDestTouch();

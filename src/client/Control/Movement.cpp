@@ -25,8 +25,9 @@ Movement::Movement(Client& client) : Subject(client), way_(Ref<PathFinder::FindS
 
 bool Movement::GoTo(DestRequest request) {
   constexpr double kPeriod = 0.1;  // seconds
-  if (client_.Clock->Now() - lastGoTo_ < kPeriod) return false;
-  lastGoTo_ = client_.Clock->Now();
+  double& last = IsPlayerInputMode(client_) ? lastGoToByHand_ : lastGoTo_;  // the player's wish isn't lost behind one of automatic play
+  if (client_.Clock->Now() - last < kPeriod) return false;
+  last = client_.Clock->Now();
   if (!client_.Player) return false;
   Stop();
   if (request.DestPos.HasInvalidPolyId()) {
@@ -162,7 +163,7 @@ void Movement::Forget(Ended) {
   corners_.clear();
   stick_ = {};
   isByHand_ = isDestinationAsked_ = isStickAsked_ = false;
-  lastGoTo_ = lastJump_ = nextJump_ = 0;
+  lastGoTo_ = lastGoToByHand_ = lastJump_ = nextJump_ = 0;
   sent_.reset();
 }
 

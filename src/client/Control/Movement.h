@@ -88,7 +88,7 @@ class Movement final : public Subject {
   const Ref<PathFinder::FindStraightPathParam> way_;
   Util::Vec2 stick_;
   bool isDestinationAsked_ = false, isStickAsked_ = false;  // since the last synchronisation
-  double lastGoTo_ = 0, lastJump_ = 0, nextJump_ = 0;
+  double lastGoTo_ = 0, lastGoToByHand_ = 0, lastJump_ = 0, nextJump_ = 0;
   std::optional<Sent> sent_;
 };
 

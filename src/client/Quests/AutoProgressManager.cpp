@@ -233,8 +233,17 @@ void AutoProgressManager::ClearCurrentAutoProgress() {
   current_ = {};
 }
 
+bool AutoProgressManager::TakeJourneyAlong() {
+  const auto status = Find(current_);
+  const bool isJourney = status && status->ProgressData->ProgressType == AutoProgressData::AutoProgressType::EnterZone &&
+                         !FindProgressChecker(client_, current_.first, current_.second);
+  journey_ = isJourney ? status->ProgressData : nullptr;
+  return isJourney;
+}
+
 void AutoProgressManager::Forget(Ended what) {
   if (what == Ended::Zone) return;
+  if (what == Ended::Session) journey_ = nullptr;
   interrupted_.reset();
   if (what == Ended::Stay && client_.AutoPlay->IsFollowing() && Find(current_))
     interrupted_.emplace(client_.LastPlayedCharacterSlot, current_);
@@ -243,7 +252,12 @@ void AutoProgressManager::Forget(Ended what) {
 }
 
 void AutoProgressManager::Update(double) {
-  if (!client_.Player || !interrupted_) return;
+  if (!client_.Player) return;
+  if (const auto journey = std::exchange(journey_, nullptr); journey && journey->TargetZoneId != client_.ZoneId()) {
+    SetAutoProgressStatus(journey);
+    SwitchCurrentAutoProgress(journey->ProgressInfo.first, journey->ProgressInfo.second, true);
+  }
+  if (!interrupted_) return;
   const auto [slot, key] = *interrupted_;
   if (slot != client_.LastPlayedCharacterSlot || !Find(key) || key.second < 0 || !FindProgressChecker(client_, key.first, key.second))
     return;

@@ -78,7 +78,9 @@ class AutoProgressManager final : public Subject {
   // Ends automatic play if it follows the objective.
   void FinishAutoProgress(const Str& idspace, int32_t classId);
   void ClearCurrentAutoProgress();
-  // Goes on with the quest that was followed in the last zone.
+  // Whether it leads to a land for no quest's sake. Then it goes on behind the gate.
+  bool TakeJourneyAlong();
+  // Goes on with the quest, or the journey, that was followed in the last zone.
   void Update(double elapsedTime);
 
   const std::vector<Ref<AutoProgressStatus>>& AutoProgresses() const { return statuses_; }
@@ -93,6 +95,7 @@ class AutoProgressManager final : public Subject {
   Key current_;
   // The quest that automatic play followed when the last zone ended, and the character's slot.
   std::optional<std::pair<int32_t, Key>> interrupted_;
+  Ref<Shared::AutoProgressData> journey_;
 };
 
 }  // namespace ClientLib

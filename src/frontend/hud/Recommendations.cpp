@@ -88,16 +88,13 @@ bool GoToField(Recommendation& to, const IESClass& row, int32_t) {
   const auto zone = GetClass("Zone", to.PropValue), here = GetClass("Zone", client().ZoneId());
   SetTitle(to, row, zone);
   to.OnClick = [zone, key = std::pair<Str, int32_t>(row.Idspace(), row.ClassId())] {
-    auto& ways = *client().AutoProgressManager;
     if (!zone) return;
-    if (!ways.GetAutoProgressStatus(key.first, key.second)) {
-      const auto way = Ref<ClientLib::Shared::AutoProgressData>::New();
-      way->ProgressType = ClientLib::Shared::AutoProgressData::AutoProgressType::EnterZone;
-      way->TargetZoneId = zone->ClassId();
-      way->ProgressInfo = key;
-      ways.AddAutoProgressStatus(way);
-    }
-    ways.SwitchCurrentAutoProgress(key.first, key.second, true);
+    const auto way = Ref<ClientLib::Shared::AutoProgressData>::New();
+    way->ProgressType = ClientLib::Shared::AutoProgressData::AutoProgressType::EnterZone;
+    way->TargetZoneId = zone->ClassId();
+    way->ProgressInfo = key;
+    client().AutoProgressManager->SetAutoProgressStatus(way);  // at another level it may be another land
+    client().AutoProgressManager->SwitchCurrentAutoProgress(key.first, key.second, true);
   };
   return !here || here->ClassName() != to.PropValue;
 }

@@ -520,7 +520,7 @@ TEST(AutoPlay, WhoIsTakenOffHisQuestDefendsHimselfUntilHeIsSteered) {
   }
 }
 
-TEST(AutoPlay, GoesOnWithItsQuestFromWhereItWasSent) {
+TEST(AutoPlay, ATouchOnTheGroundEndsWhatLeadsIt) {
   AutoPlay field;
   const auto step = Ref<Types::KillNpc>::New();
   step->EventPositions = {{20, 0}};
@@ -528,6 +528,19 @@ TEST(AutoPlay, GoesOnWithItsQuestFromWhereItWasSent) {
   field.Enter(Info(EIdspace::Npc, 2, 2, {1, 6}));
   field.Play(0.5);
   OnDestTouch(field.client, {{0, 5}, 0}, true, true, true);
+  EXPECT_TRUE(field.client.Movement->IsGoingTo({0, 5}, 0.1));
+  EXPECT_FALSE(field.Asked(field.Play(4), "ATTACKSTART"));
+  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
+}
+
+TEST(AutoPlay, GoesOnWithItsQuestAfterWhomItWasTurnedTo) {
+  AutoPlay field;
+  const auto step = Ref<Types::KillNpc>::New();
+  step->EventPositions = {{20, 0}};
+  field.Follow(step, StepType::KillNpc);
+  field.Enter(Info(EIdspace::Npc, 2, 2, {1, 6}));
+  field.Play(0.5);
+  ClickOnTarget(field.client, field.client.GetFieldObject(2));
   field.Player().MoveTo({0, 5});
   field.Play(4);
   EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoCombat) << "there is somebody to fight";
@@ -569,6 +582,23 @@ TEST(AutoProgress, WhereToNext) {
   EXPECT_FALSE(AutoProgressStatus(client, npc).NeedToCrossZone(7));
   npc->FollowApcZone = {"Forest"};
   EXPECT_TRUE(AutoProgressStatus(client, npc).NeedToCrossZone(7));
+}
+
+// Through several lands, to one that no quest names.
+TEST(AutoProgress, AJourneyGoesOnBehindEachGate) {
+  constexpr int32_t kEnd = 9;
+  AutoPlay field;
+  Client& client = field.client;
+  field.Follow(Ref<Types::EnterZone>::New(), StepType::EnterZone, kEnd);
+  for (const int32_t zone : {8, kEnd}) {
+    client.AutoPlay->LeaveZone(true);
+    EXPECT_FALSE(client.AutoPlay->TakeGoesOn()) << "the last quest has no part in it";
+    client.AutoPlay->Stop();
+    client.AutoProgressManager->Forget(Ended::Stay);
+    client.ZoneId(zone);
+    client.AutoProgressManager->Update(0.1);
+    EXPECT_EQ(client.AutoPlay->IsFollowing(), zone != kEnd);
+  }
 }
 
 TEST(AutoProgress, OneStatusForEachObjective) {
