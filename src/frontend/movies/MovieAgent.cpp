@@ -269,9 +269,10 @@ void MovieAgent::Update() {
   if (!TimeLineTrackManager::IsMovieTool) Advance(Time::deltaTime());
 }
 void MovieAgent::Advance(float seconds) {
-  if (!actor || !actor->ModelController() || !actor->ModelController()->Controls()) return;
+  if (!actor) return;
   if (isLed_) Lead();
   if (isMoving_) FollowPath();
   Turn();
-  Step(seconds);
+  const auto animator = actor->ModelController();  // a cart has none, and is moved all the same
+  if (animator && animator->Controls()) Step(seconds);
 }

@@ -199,15 +199,19 @@ TEST_F(TimeLinePlayerTest, ItsEarsGoWithIt) {
   EXPECT_FALSE(Mixer::IsListening(1)) << "elsewhere all is heard";
 }
 
-// Also if it asks the clock to wait, by which it goes.
-TEST_F(TimeLinePlayerTest, AStraightWayComesToItsEnd) {
-  Send(R"(<category name="a"><class Scp="DRT_CHARACTER_CREATE" Frame="0" Arg1="4" X="4" Z="4"/>
-    <class Scp="DRT_CHARACTER_MOVE" Frame="5" Arg2="1" X="7" Z="4" Boolean_1="true" Pause="True"/></category>)");
-  WaitForStart();
-  play->Run(1.7);
-  EXPECT_NEAR(Actor("Villager").Object().Position().x, 7, .1f);
-  play->Run(2);
-  EXPECT_TRUE(IsOver());
+// Also if the clock waits for it: straight ways go by that clock, and things have no animations to go by.
+TEST_F(TimeLinePlayerTest, EachWayComesToItsEnd) {
+  for (const auto& [preset, name, isStraight] : {std::tuple("4", "Villager", true), {"30", "Signpost", false}}) {
+    Send(Format(R"(<category name="a"><class Scp="DRT_CHARACTER_CREATE_BY_CLASSID" Frame="0" Arg1="{0}" X="4" Z="4"/>
+      <class Scp="DRT_CHARACTER_MOVE" Frame="5" Arg2="1" X="7" Z="4" Boolean_1="{1}" Pause="True"/></category>)",
+                preset, isStraight ? "true" : "false")
+             .c_str());
+    WaitForStart();
+    play->Run(1.7);
+    EXPECT_NEAR(Actor(name).Object().Position().x, 7, .1f) << name;
+    play->Run(2);
+    EXPECT_TRUE(IsOver()) << name;
+  }
 }
 
 }  // namespace
