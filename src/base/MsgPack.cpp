@@ -6,6 +6,7 @@
 #include <cstring>
 #include <limits>
 #include <new>
+#include <span>
 
 #include "base/DateTime.h"
 #include "base/Errors.h"
@@ -70,6 +71,13 @@ inline uint8_t* PutInt(uint8_t* at, int64_t value) {
   if (value >= INT32_MIN) return PutCoded(at, 0xD2, static_cast<uint32_t>(value));
   return PutCoded(at, 0xD3, static_cast<uint64_t>(value));
 }
+// Below 16 a count stands in its code, `few`; `many` is the one for 2 bytes.
+inline uint8_t* PutCount(uint8_t* at, size_t count, int few, int many) {
+  if (count < 16) return *at = static_cast<uint8_t>(few | count), at + 1;
+  if (count <= UINT16_MAX) return PutCoded(at, many, static_cast<uint16_t>(count));
+  if (count > UINT32_MAX) throw OverflowError();
+  return PutCoded(at, many + 1, static_cast<uint32_t>(count));
+}
 inline uint8_t* PutFloat(uint8_t* at, float value) { return PutCoded(at, 0xCA, std::bit_cast<uint32_t>(value)); }
 inline uint8_t* PutDouble(uint8_t* at, double value) { return PutCoded(at, 0xCB, std::bit_cast<uint64_t>(value)); }
 
@@ -80,12 +88,11 @@ inline void Writer::Byte(uint8_t value) {
   ++at_;
 }
 
-// Lengths and counts have a code for each width, the one for 2 bytes being `code`;
-// counts have none for 1 byte.
-inline void Writer::Length(size_t length, int code, bool isCount) {
+// Lengths have a code for each width, the one for 2 bytes being `code`.
+inline void Writer::Length(size_t length, int code) {
   uint8_t* at = Room(kLongestNumber);
   if (length > UINT32_MAX) throw OverflowError();
-  if (length <= UINT8_MAX && !isCount) {
+  if (length <= UINT8_MAX) {
     at_ = PutCoded(at, code - 1, static_cast<uint8_t>(length));
   } else if (length <= UINT16_MAX) {
     at_ = PutCoded(at, code, static_cast<uint16_t>(length));
@@ -122,15 +129,8 @@ void Writer::Bytes(std::string_view value) {
   Raw(value);
 }
 
-void Writer::Array(size_t count) {
-  if (count < 16) return Byte(static_cast<uint8_t>(0x90 | count));
-  Length(count, 0xDC, true);
-}
-
-void Writer::Map(size_t count) {
-  if (count < 16) return Byte(static_cast<uint8_t>(0x80 | count));
-  Length(count, 0xDE, true);
-}
+void Writer::Array(size_t count) { at_ = PutCount(Room(kLongestNumber), count, 0x90, 0xDC); }
+void Writer::Map(size_t count) { at_ = PutCount(Room(kLongestNumber), count, 0x80, 0xDE); }
 
 void Writer::Extension(int8_t type, std::string_view value) {
   if (value.size() <= 16 && std::has_single_bit(value.size())) {
@@ -383,19 +383,23 @@ void Put(Writer& writer, const Type& type, const void* value) {
   PutOther(writer, type, value);
 }
 
-[[gnu::flatten]] void PutRecord(Writer& writer, const RecordInfo& record, const void* value) {
-  size_t left = record.Fields.size();
-  writer.Array(left);
-  uint8_t* at = writer.Room(left * kLongestNumber);
-  for (const Field& field : record.Fields) {
-    const void* place = static_cast<const char*>(value) + field.Offset;
-    --left;
-    if (uint8_t* end = PutNumber(at, field.Kind, place)) {
-      at = end;
-    } else {
-      writer.Used(at);
-      PutOther(writer, *field.Of, place);
-      at = writer.Room(left * kLongestNumber);
+// One after the other, each `size` bytes behind the last. Their place in the buffer stays in a register.
+[[gnu::flatten]] void PutRecords(Writer& writer, const RecordInfo& record, const void* first, size_t count = 1, size_t size = 0) {
+  const std::span fields(record.Fields);
+  uint8_t* at = writer.Room(0);
+  for (const char* value = static_cast<const char*>(first); count > 0; --count, value += size) {
+    size_t left = fields.size();
+    at = PutCount(writer.Room(at, (left + 1) * kLongestNumber), left, 0x90, 0xDC);
+    for (const Field& field : fields) {
+      const void* place = value + field.Offset;
+      --left;
+      if (uint8_t* end = PutNumber(at, field.Kind, place)) {
+        at = end;
+      } else {
+        writer.Used(at);
+        PutOther(writer, *field.Of, place);
+        at = writer.Room(left * kLongestNumber);
+      }
     }
   }
   writer.Used(at);
@@ -406,14 +410,10 @@ void PutList(Writer& writer, const Type& type, const void* value) {
   if (list.IsNull) return writer.Nil();
   if (type.Kind == Kind::Bytes) return writer.Bytes({static_cast<const char*>(list.First), list.Size});
   writer.Array(list.Size);
+  if (type.Item->Kind == Kind::Record) return PutRecords(writer, type.Item->Record(), list.First, list.Size, type.ItemSize);
   const char* item = static_cast<const char*>(list.First);
   const char* end = item + list.Size * type.ItemSize;
-  if (type.Item->Kind == Kind::Record) {
-    const RecordInfo& record = type.Item->Record();
-    for (; item != end; item += type.ItemSize) PutRecord(writer, record, item);
-  } else {
-    for (; item != end; item += type.ItemSize) Put(writer, *type.Item, item);
-  }
+  for (; item != end; item += type.ItemSize) Put(writer, *type.Item, item);
 }
 
 [[gnu::noinline]] void PutOther(Writer& writer, const Type& type, const void* value) {
@@ -439,7 +439,7 @@ void PutList(Writer& writer, const Type& type, const void* value) {
       return item.IsNull ? writer.Nil() : put(*type.Item, item.First);
     }
     case Kind::Record:
-      return PutRecord(writer, type.Record(), value);
+      return PutRecords(writer, type.Record(), value);
     case Kind::Computed:
       return type.Read(value, put);
     default:

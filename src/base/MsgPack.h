@@ -39,9 +39,12 @@ class Writer {
   // Local time is converted to UTC first.
   void Time(DateTime value);
 
-  // The place behind what is written, with room for `size` bytes, and how far it was used.
-  uint8_t* Room(size_t size) {
-    if (static_cast<size_t>(end_ - at_) < size) Grow(size);
+  // The place behind what is written, or used since, with room for `size` bytes; and how far it was used.
+  uint8_t* Room(size_t size) { return Room(at_, size); }
+  uint8_t* Room(uint8_t* used, size_t size) {
+    if (static_cast<size_t>(end_ - used) >= size) return used;
+    at_ = used;
+    Grow(size);
     return at_;
   }
   void Used(uint8_t* end) noexcept { at_ = end; }
@@ -49,7 +52,7 @@ class Writer {
  private:
   void Grow(size_t size);
   void Byte(uint8_t value);
-  void Length(size_t length, int code, bool isCount = false);
+  void Length(size_t length, int code);
   void Raw(std::string_view bytes);
 
   uint8_t *begin_ = nullptr, *at_ = nullptr, *end_ = nullptr;
