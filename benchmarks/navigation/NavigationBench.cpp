@@ -47,8 +47,8 @@ void IsWalkableAt(benchmark::State& state) {
 BENCHMARK(IsWalkableAt);
 
 // A path looks at some 890 faces, at 60 ns each: 63 % of the time goes to their neighbours (distances, and branches that no
-// processor foresees), 29 % to the heap of what is to be looked at, 3 % to the corners. A heap of four branches, compact lists
-// and prefetching were tried; none gained more than 4 %.
+// processor foresees), 29 % to the heap of what is to be looked at, 3 % to the corners. Tried, and none gained more than 4 %: a heap
+// of four branches, a place beside it for what comes next, compact lists, one list in place of two, prefetching.
 void FindPathAndItsCorners(benchmark::State& state) {
   const Map map;
   FindStraightPathParam param;
