@@ -71,6 +71,15 @@ TEST_F(ActorTest, WhatCantBeHadLeavesItsPlaceEmpty) {
   EXPECT_EQ(log, "[ActorPreset] presetName is empty\n[ActorPreset][NotFound] Nobody\n");
 }
 
+TEST_F(ActorTest, MayHaveWhatIsCalledLikeAnEffect) {
+  tables.Add(R"(<idspace id="ActorPresetList" partial="true"><class ClassId="6" ClassName="Cook" Root="actor/root/npc|fire"
+    Part2="actor/part/npc|fire" Attach0="actor/attachment/weapon|knife" Attach0Parent="HoldR"/></idspace>)");
+  Actor& cook = ReusableActorQueue::GetActor();
+  cook.BuildActorViaPresetName("Cook");
+  Run(1);
+  EXPECT_EQ(MeshesOf(cook), "fire knife@HoldR");
+}
+
 TEST_F(ActorTest, TurnsIntoAnotherWhileItIsSeen) {
   Actor& actor = ReusableActorQueue::GetActor();
   actor.BuildActorViaPresetName("Guard");
