@@ -47,15 +47,14 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     seconds_ = kSeconds;
     if (Object().Active() || isAwaited_) return;
     Draw(gain);
-    const bool isOfField = client().Player && !UIGlobal::IsSomethingOpen();
-    if ((IsPartner(gain) || HasPicture(*texture_icon)) && !(isOfField && client().IsBattle)) return Begin();
+    isOfField_ = client().Player && !UIGlobal::IsSomethingOpen();
+    if ((IsPartner(gain) || HasPicture(*texture_icon)) && !(isOfField_ && client().IsBattle)) return Begin();
     // Until its picture is there, the popup would only be in the way. So it would be in a fight.
     isAwaited_ = true;
-    const auto begin = IfAlive([this, isOfField] {
-      const auto isItsTime = [] { return IsFieldSeen() && !client().IsBattle; };
-      if (!isOfField || isItsTime()) return engine::Touches::Surprise(), Begin();
-      isAwaited_ = false;  // what comes next may tell of it, too
-      WhenCalm(isItsTime, IfAlive([this] { Begin(); }), 0.5f);
+    const auto begin = IfAlive([this] {
+      if (isOfField_ && !IsItsTime()) return BeginLater();
+      engine::Touches::Surprise();
+      Begin();
     });
     WaitUntil([icon = engine::Live<engine::Texture>(&*texture_icon)] { return !icon || HasPicture(*icon); }, kPatience)
         .Then(begin)
@@ -73,6 +72,20 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   ACTIONS(OnClick_Close)
 
  private:
+  static bool IsItsTime() { return IsFieldSeen() && !client().IsBattle; }
+  // A fight with several foes pauses after each.
+  void BeginLater() {
+    isAwaited_ = false;  // what comes next may tell of it, too
+    WhenCalm(IsItsTime, IfAlive([this] { Begin(); }), 2);
+  }
+  // Whoever is attacked while he reads it reads it again after the fight.
+  void PutOff() {
+    std::deque<Gain> untold = std::exchange(waiting_, {});
+    untold.push_front(shown_);
+    Close();
+    waiting_ = untold;
+    BeginLater();
+  }
   static bool IsPartner(const Gain& gain) { return gain.Row->Idspace() == "Vidaru" || gain.Row->Idspace() == "Companion"; }
   void Draw(const Gain& gain) {
     if (IsPartner(gain)) return;
@@ -83,13 +96,14 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   void Begin() {
     isAwaited_ = false;
     if (waiting_.empty()) return;
+    seconds_ = kSeconds;
     Show();
     Next();
   }
   void Next() {
     // The contents of a loot box are told after its film.
     if (shopState().isWatchingGachaMovie) return;
-    const Gain gain = waiting_.front();
+    const Gain gain = shown_ = waiting_.front();
     waiting_.pop_front();
     SetLabelText(label_itemName, gain.Name);
     SetLabelText(label_itemDesc, gain.Text);
@@ -117,6 +131,7 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
   }
   void Update() override {
+    if (isOfField_ && client().IsBattle) return PutOff();
     if (isComing_) {
       patience_ -= engine::Time::deltaTime();
       return Appear();
@@ -130,9 +145,10 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   }
 
   std::deque<Gain> waiting_;
+  Gain shown_;
   Str rare_ = "";  // the effect of what is rare
   float seconds_ = 0, patience_ = 0;
-  bool isComing_ = false, isAwaited_ = false;
+  bool isComing_ = false, isAwaited_ = false, isOfField_ = false;
 };
 
 bool IsInSight(std::string_view window, std::string_view screen) {

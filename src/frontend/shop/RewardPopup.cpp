@@ -123,8 +123,8 @@ struct UIElement_RewardPopup final : SystemPopup {
     SetLabelText(label_next, Text(hasMore ? TextId(2287) : TextId(311)));
   }
   void Update() override {
-    // Who was about to open a window as they came reads of recipes later.
-    if (isOfField_ && IsToRead() && UIGlobal::IsSomethingOpen()) return PutOff();
+    // Who was about to open a window as they came, or is attacked, reads of recipes later.
+    if (isOfField_ && IsToRead() && (UIGlobal::IsSomethingOpen() || client().IsBattle)) return PutOff();
     if (Top().get() != this) return;  // nobody can read it
     seconds_ -= engine::Time::deltaTime();
     if (seconds_ < 0) OnClick_Next();

@@ -122,7 +122,13 @@ TEST_F(DropItemTest, NoFindIsHeldUpInAFight) {
   play->Run(4);
   EXPECT_EQ(told(), "");
   client.IsBattle = false;
-  play->WaitUntil("the news", [&] { return told().find("Crown What a find") != std::string::npos; });
+  const auto isTold = [&] { return told().find("Crown What a find") != std::string::npos; };
+  play->WaitUntil("the news", isTold);
+  client.IsBattle = true;  // before he has read it
+  play->Run(1);
+  EXPECT_EQ(told(), "");
+  client.IsBattle = false;
+  play->WaitUntil("the news again", isTold);
 }
 
 TEST_F(DropItemTest, CoinsAreAsManyAsTheirNumberHasFigures) {
