@@ -37,13 +37,13 @@ constexpr int32_t kTipsOfMainUI = 1;
 struct UIWindow_MainUI final : UIWindow {
   using Mode = ClientLib::PlayerAutoMode;
 
-  Use<GameObject> action, townAction, MiniMap, localReward, btn_extiDungeon;
+  Use<GameObject> action, townAction, MiniMap, localReward, ServerState, btn_extiDungeon;
   Use<GameObject> sprite_autoDisable, sprite_autoEffect, sprite_targetLockEffect;
   Use<Label> label_invenCount;
   Use<Button> cheatBtn;
   engine::Uses<Slot_Tab, 2> slot_Tabs;
-  FIELDS(action, townAction, MiniMap, localReward, btn_extiDungeon, sprite_autoDisable, sprite_autoEffect, sprite_targetLockEffect,
-         label_invenCount, cheatBtn, slot_Tabs)
+  FIELDS(action, townAction, MiniMap, localReward, ServerState, btn_extiDungeon, sprite_autoDisable, sprite_autoEffect,
+         sprite_targetLockEffect, label_invenCount, cheatBtn, slot_Tabs)
 
   void OnClick_Auto() {
     if (engine::Touches::IsAgain()) return;
@@ -111,7 +111,13 @@ struct UIWindow_MainUI final : UIWindow {
     SetActive(cheatBtn, hudState().cheatBtnOn);
     hudState().MainUIAlpha = Object().GetComponent<engine::Panel>()->Alpha;
     ShowOnly(ZoneBuilder::IsTown(), action, townAction);
-    SetActive(btn_extiDungeon, client().CurrentFieldMap && client().CurrentFieldMap->IsDungeon());
+    const auto& map = client().CurrentFieldMap;
+    SetActive(btn_extiDungeon, map && map->IsDungeon());
+    // The battleground's own map takes all of this place.
+    const bool isInBattleground = map && map->SanctumWarScoreboard;
+    SetActive(ServerState, !isInBattleground);
+    for (const auto& tab : slot_Tabs) SetActive(tab, !isInBattleground);
+    if (isInBattleground) ShowOnly(2, MiniMap, localReward);
     const bool isAuto = client().AutoPlay->IsOn();
     ShowOnly(isAuto, sprite_autoDisable, sprite_autoEffect);
     SetActive(sprite_targetLockEffect, client().PlayerAutoCombatSetting->TargetLock);

@@ -41,7 +41,7 @@ TEST_F(GrowthStepsTest, AnAbilityCostsMoneyAndIsKept) {
   Enter([](Account& account) {
     account.Player().Level = 3;
     account.Player().Exp = 300;
-    account.Family.CurrentGameMoney = 25;
+    account.Family.CurrentGameMoney = 205;
   });
   const int32_t hp = Stat("MaxHP");
   Terminal::LearnAbility(*play);
