@@ -84,10 +84,9 @@ Ptr<ProgressChecker> EasiestWish(const Checkers& checkers) {
   return easiest;
 }
 
-bool IsZoneOpen(const Client& client, const ProgressChecker& checker) {
+bool IsInOpenZone(const Client& client, const ProgressChecker& checker) {
   const auto zone = checker.ContainsKey("Zone") ? GetClass("Zone", checker.GetStringOrDefault("Zone")) : nullptr;
-  return !zone ||
-         std::ranges::all_of(IES::GetStringArray(*zone, "PrecedeQuest"), [&](const Str& name) { return client.Quests->IsCompleted(name); });
+  return !zone || IsZoneOpen(client, *zone);
 }
 
 Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& checkers) {
@@ -111,7 +110,7 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
   const auto isSubQuest = [&](const ProgressChecker& each) {
     const Str& kind = each.BaseClass->SubCategory();
     return Contains(each.Category(), "Sub") && each.GetIntOrDefault("RecommendLevel") <= level && !Contains(kind, "Job") &&
-           !Contains(kind, "Tuto") && IsZoneOpen(client, each);
+           !Contains(kind, "Tuto") && IsInOpenZone(client, each);
   };
   const auto& parts = PartsOfMainQuests();
   if (const auto checker =
@@ -170,6 +169,10 @@ AutoProgressResult OnClickProgressChecker(Client& client, const Str& idspace, in
   if (needToChangeMode || client.AutoPlay->IsOn()) client.AutoPlay->Mode(PlayerAutoMode::AutoProgress);
   client.AutoPlay->Follow(idspace, classId);
   return AutoProgressResult::Success;
+}
+
+bool IsZoneOpen(const Client& client, const IESClass& zone) {
+  return std::ranges::all_of(IES::GetStringArray(zone, "PrecedeQuest"), [&](const Str& name) { return client.Quests->IsCompleted(name); });
 }
 
 Ptr<FieldObject> NearestQuestNpc(const Client& client) {

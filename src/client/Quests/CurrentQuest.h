@@ -15,6 +15,8 @@ void ResetCurrQuest(Client& client);
 void RefreshProgressCheckers(Client& client);
 // The player wants to follow an objective. Automatic play starts if it is asked for or runs already.
 AutoProgressStatus::AutoProgressResult OnClickProgressChecker(Client& client, const Str& idspace, int32_t classId, bool needToChangeMode);
+// Its gates let the player in, as far as the story has come.
+bool IsZoneOpen(const Client& client, const IESClass& zone);
 // The nearest enemy that one of the objectives wants dead.
 Ptr<FieldObject> NearestQuestNpc(const Client& client);
 

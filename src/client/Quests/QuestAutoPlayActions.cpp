@@ -53,10 +53,6 @@ constexpr double kMoveWait = 5;
 
 void Say(Client& client, const Str& command) { ReqZoneChat(client, 0, command); }
 
-bool IsOpen(const Client& client, const IES::IESClass& zone) {
-  return std::ranges::all_of(GetStringArray(zone, "PrecedeQuest"), [&](const Str& name) { return client.Quests->IsCompleted(name); });
-}
-
 int32_t IdOf(const char* table, std::string_view className) {
   const auto row = className.empty() ? nullptr : GetClass(table, className);
   return row ? row->ClassId() : 0;
@@ -100,7 +96,6 @@ void FindSource(CraftQuest& quest, const Seq<Str>& monsters, int32_t zoneId) {
 }  // namespace
 
 void QuestAutoPlayScript::Order(const Str& command) {
-  isLacking_ = true;
   if (client_.QueryAbleToSendPacket<Packet::Message::PKS_CZ_CHAT>(0.5)) Say(client_, command);
 }
 
@@ -148,8 +143,7 @@ void QuestAutoPlayScript::OnCraftQuest(const ProgressChecker& nextProgress, std:
     const auto item = GetClass("Item", gathering->GetIntOrDefault("trigger_id"));
     const Str dungeonName = item ? item->GetStringOrDefault("Dungeon") : "";
     if (dungeonName.empty() || client_.IsDungeon()) {
-      OnClickProgressChecker(client_, gathering->IdSpace(), gathering->ClassId(), true);
-      isLacking_ = IsVainSearch(*gathering);
+      Follow(*gathering);
       return;
     }
     const auto dungeon = GetClass("Dungeon", dungeonName);
@@ -180,8 +174,7 @@ void QuestAutoPlayScript::CraftWithMaterials(const IES::IESClass& craft) {
     const auto info = GetClass("ItemInfo", material);
     const Seq<Str> monsters = info ? GetStringArray(*info, "DropMonsters") : Seq<Str>();
     const auto land = info && monsters.empty() ? ServiceCommon::DropInfo::ZoneToGather(*info) : nullptr;
-    if (monsters.empty() && !(land && IsOpen(client_, *land))) {
-      isLacking_ = true;
+    if (monsters.empty() && !(land && IsZoneOpen(client_, *land))) {
       Say(client_, Format("@@createitem {0} {1}", materialId, count));
       continue;
     }
@@ -288,17 +281,20 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
   }
   client_.CurrentFieldMap->IsDungeonHelperActive = false;
   if (questType != "UseSkill") {
-    OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);
-    isLacking_ = IsVainSearch(*step);
-  } else if (!client_.AutoPlay->IsFighting()) {
-    client_.AutoPlay->FightFor(step->IdSpace(), step->ClassId());
+    Follow(*step);
+  } else {
+    isLacking_ = false;
+    if (!client_.AutoPlay->IsFighting()) client_.AutoPlay->FightFor(step->IdSpace(), step->ClassId());
   }
 }
 
-bool QuestAutoPlayScript::IsVainSearch(const ProgressChecker& step) const {
+// What is sold or made has nobody to be taken from.
+void QuestAutoPlayScript::Follow(const ProgressChecker& step) {
+  const auto result = OnClickProgressChecker(client_, step.IdSpace(), step.ClassId(), true);
   const auto status = client_.AutoProgressManager->GetAutoProgressStatus(step.IdSpace(), step.ClassId());
   const auto* search = status ? dynamic_cast<const Shared::ProgressTypes::GatherItem*>(status->ProgressData.get()) : nullptr;
-  return search && search->KillTargetInfos.empty() && !status->NeedToCrossZone(client_.ZoneId());
+  const bool isVain = search && search->KillTargetInfos.empty() && !status->NeedToCrossZone(client_.ZoneId());
+  isLacking_ = isVain || result != AutoProgressStatus::AutoProgressResult::Success;
 }
 
 void QuestAutoPlayScript::BuyPotion(const ProgressChecker& step, const Str& itemName) {

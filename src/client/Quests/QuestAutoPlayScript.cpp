@@ -95,13 +95,10 @@ void QuestAutoPlayScript::Update(double elapsedTime) {
   }
   QueryCashShop_Consume();
   if (Util::Time::GetBootTime() < waitUntil_) return;
+  if (!client_.AutoPlay->IsOn() && client_.Player->IsInMove()) return;  // the player has sent him somewhere
   const Ref<ProgressChecker> step = ChooseStep();
   if (!step || ChangeChannel(*step)) return;
-  isLacking_ = false;
-  if (Play(*step))
-    AddWaitTime(1);
-  else
-    isLacking_ = !client_.IsDungeon() && QuestTypeOf(*step) != "WaitTime";  // a player for it
+  if (Play(*step)) AddWaitTime(1);
   MindLack(*step);
 }
 
@@ -206,24 +203,29 @@ Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
   }
   const Str idspace = client_.Quests->CurrentIdspace();
   const auto isCurrent = [&](const auto& each) { return each.ClassId() == current && each.IdSpace() == idspace; };
-  const auto waiting = First(all, isCurrent);
-  if (!waiting || !IsAside(*waiting)) return waiting;
+  if (const auto followed = First(steps, isCurrent); followed || steps.size() == all.size()) return followed;
   if (const auto other = First(steps, [](const auto& each) { return each.IdSpace() == "Quest"; })) return other;
+  if (const auto lost = First(all, [](const auto& each) { return QuestTypeOf(each) == "DungeonClear"; })) return lost;
   IsQuestAutoPlay = false;
-  if (const auto tell = OnStuck) tell(*waiting);
+  const auto waiting = First(all, isCurrent);
+  if (const auto tell = OnStuck) tell(waiting ? *waiting : *all.front());
   return nullptr;
 }
 
 void QuestAutoPlayScript::MindLack(const ProgressChecker& step) {
-  constexpr double kPatience = 10, kLater = 300;  // seconds
-  if (!isLacking_) return lackingFor_.reset();
+  constexpr double kPatience = 10;  // seconds
+  if (!isLacking_ || !client_.Player->IsAlive() || client_.IsDungeon()) return lackingFor_.reset();
   const double now = Util::Time::GetBootTime();
   const Objective objective(step.IdSpace(), step.ClassId());
   if (!lackingFor_ || lackingFor_->first != objective) lackingFor_.emplace(objective, now);
-  if (now - lackingFor_->second > kPatience) aside_[objective] = now + kLater;
+  if (now - lackingFor_->second > kPatience) PutAside(step);
+}
+void QuestAutoPlayScript::PutAside(const ProgressChecker& step) {
+  constexpr double kWhile = 300;  // seconds
+  aside_[{step.IdSpace(), step.ClassId()}] = Util::Time::GetBootTime() + kWhile;
 }
 bool QuestAutoPlayScript::IsAside(const ProgressChecker& step) const {
-  const double* until = aside_.Find({step.IdSpace(), step.ClassId()});
+  const double* until = client_.IsDungeon() ? nullptr : aside_.Find({step.IdSpace(), step.ClassId()});
   return until && Util::Time::GetBootTime() < *until;
 }
 
@@ -257,6 +259,8 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
       "HaveItem",  "EnterRegion",  "GatherStack",     "CollectStack",  "Transcendence",   "KillAny"};
   const Str type = QuestTypeOf(step);
   const bool isEscort = type == "EscortNpc" || type == "ProtectNpc";
+  // What takes no way is over in a moment, or never.
+  isLacking_ = !isEscort && type != "WaitTime" && type != "DungeonClear";
   if (type == "DialogShow" || (isEscort && client_.LocalServer())) {
     OnClickProgressChecker(client_, step.IdSpace(), step.ClassId(), true);
   } else if (isEscort) {
@@ -278,6 +282,7 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
   } else if (type == "DungeonClear") {
     const auto dungeon = GetClass("Dungeon", step.Trigger());
     if (const Str name = CharacterName(); dungeon && !name.empty()) EnterDungeon(name, dungeon->ClassId(), "ProgressQuestManually");
+    PutAside(step);  // who comes out without having won grows with others first
   } else if (kTriggerTypes.contains(type)) {
     OnTriggerType(step, type);
   } else {

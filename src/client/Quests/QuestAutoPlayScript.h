@@ -53,9 +53,8 @@ class QuestAutoPlayScript {
   bool Play(const ProgressChecker& step);
   // What the hero lacks may not come: then the objective waits for a while, and others have their turn.
   void MindLack(const ProgressChecker& step);
+  void PutAside(const ProgressChecker& step);
   bool IsAside(const ProgressChecker& step) const;
-  // What it asks for is sold or made, so that there is nobody to take it from.
-  bool IsVainSearch(const ProgressChecker& step) const;
 
   // For objectives (QuestAutoPlayActions.cpp).
   void OnCraftQuest(const ProgressChecker& nextProgress, std::string_view questType);
@@ -63,6 +62,7 @@ class QuestAutoPlayScript {
   void OnItemLevelUpQuest();
   void OnJobChange(const ProgressChecker& nextProgress);
   void OnTriggerType(const ProgressChecker& nextProgress, std::string_view questType);
+  void Follow(const ProgressChecker& step);
   void BuyPotion(const ProgressChecker& step, const Str& itemName);
   void UseItem(std::string_view itemName);
   bool Consume(ItemInstance& item);
@@ -105,7 +105,7 @@ class QuestAutoPlayScript {
   double nextShopQuery_ = 0;  // in boot time
 
   using Objective = std::pair<Str, int32_t>;
-  bool isLacking_ = false;                                // something for the objective that is being played
+  bool isLacking_ = false;                                // something for the objective that is being played, or a player
   std::optional<std::pair<Objective, double>> lackingFor_;  // since when, in boot time
   OrderedMap<Objective, double> aside_;                   // until when
 };

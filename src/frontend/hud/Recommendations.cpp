@@ -10,6 +10,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/AutoProgressManager.h"
+#include "client/Quests/CurrentQuest.h"
 #include "client/Session/Client.h"
 #include "client/ViewModels/DungeonSelection.h"
 #include "client/World/FieldObject.h"
@@ -96,7 +97,7 @@ bool GoToField(Recommendation& to, const IESClass& row, int32_t) {
     client().AutoProgressManager->SetAutoProgressStatus(way);  // at another level it may be another land
     client().AutoProgressManager->SwitchCurrentAutoProgress(key.first, key.second, true);
   };
-  return !here || here->ClassName() != to.PropValue;
+  return (!zone || IsZoneOpen(client(), *zone)) && (!here || here->ClassName() != to.PropValue);
 }
 
 bool CraftForTheFirstTime(Recommendation& to, const IESClass& row, int32_t) {

@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/Session/Client.h"
 #include "frontend/kit/Screen.h"
@@ -98,8 +99,9 @@ struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
 
  private:
   void OnShown() override {
-    UpdateContentList();
     panel->ToStart();
+    shown_ = 0;
+    UpdateContentList();
     const Str login = client().AccessToken();
     if (std::exchange(taught_, login) != login) FieldTutorial("Quest", IsSideQuestFirst);
   }
@@ -122,9 +124,12 @@ struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
     quest->LocalPosition.y = -grid->Cell.y * static_cast<float>(above);
     const auto& rows = grid->Object().Children();
     for (size_t i = above; i < rows.size(); ++i) rows[i]->LocalPosition.y -= kHeight;
+    const int32_t id = client().Quests->CurrentId();
+    if (std::exchange(shown_, id) != id) panel->Show(*quest);
   }
 
-  Str taught_;  // for whose login the lesson waits for a side quest
+  int32_t shown_ = 0;  // the current quest that was scrolled to
+  Str taught_;         // for whose login the lesson waits for a side quest
 };
 LAYOUT_CLASS(UIElement_QuestRecommend);
 
