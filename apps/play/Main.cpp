@@ -1,7 +1,8 @@
 // Plays the game in the terminal, from the login to a won fight:
-//   play [--evening] [--journey] [--fast] [--steps]
+//   play [--evening] [--journey] [--fast] [--steps] [CLASS]
 // --evening plays on, through all that the game has; --journey through the whole world, as fast as it can, and tells what it
-// couldn't play or didn't meet; --fast leaves out the waiting, --steps adds the requests and replies.
+// couldn't play or didn't meet, and how the beasts fought; --fast leaves out the waiting, --steps adds the requests and replies.
+// A new hero is a Warrior unless a CLASS is named, such as Mage.
 // The hero's progress is kept in saved/ for the next time, and so is the program's log.
 #include <algorithm>
 #include <cstdio>
@@ -60,6 +61,7 @@ class Steps {
 
 struct Choice {
   bool Evening = false, Journey = false, Fast = false, Steps = false;
+  const char* Hero = "Warrior";
 };
 
 void Play(const Choice& choice) {
@@ -74,7 +76,7 @@ void Play(const Choice& choice) {
   auto service = LocalServices::WebGameServer::Options::OfData(data);
   service.File = saved + "/accounts.json";
   if (choice.Journey) service.Operators = R"(["player"])";  // its commands help when the journey is stuck
-  Terminal::Session::Options options{.DataRoot = data, .RealTime = !choice.Fast, .Tell = Print};
+  Terminal::Session::Options options{.DataRoot = data, .Hero = choice.Hero, .RealTime = !choice.Fast, .Tell = Print};
   Steps steps;
   if (choice.Steps) {
     options.OnRequest = [&steps](const Packet::PKS_BASE& request) { steps.Ask(request); };
@@ -100,8 +102,8 @@ void Play(const Choice& choice) {
   }
   if (choice.Journey) {
     const Terminal::Journey journey = Terminal::PlayJourney(session);
-    Print(Format("\n{0} couldn't be played:\n{1}\n\n{2} rows weren't met:\n{3}\n", journey.Stuck.size(), Join("\n", journey.Stuck),
-                 journey.Unmet.size(), Join("\n", journey.Unmet)));
+    Print(Format("\n{0} couldn't be played:\n{1}\n\n{2} rows weren't met:\n{3}\n\n{4}", journey.Stuck.size(), Join("\n", journey.Stuck),
+                 journey.Unmet.size(), Join("\n", journey.Unmet), journey.Beasts));
   }
   const int32_t exp = session.Client.Player->GetIntOrDefault("Exp");
   session.LeaveField();
@@ -122,8 +124,10 @@ int main(int argc, char** argv) {
     choice.Journey |= option == "--journey";
     choice.Fast |= option == "--fast" || option == "--journey";
     choice.Steps |= option == "--steps";
-    if (option != "--evening" && option != "--journey" && option != "--fast" && option != "--steps") {
-      std::fprintf(stderr, "usage: play [--evening] [--journey] [--fast] [--steps]\n");
+    if (!option.starts_with('-')) {
+      choice.Hero = argv[i];
+    } else if (option != "--evening" && option != "--journey" && option != "--fast" && option != "--steps") {
+      std::fprintf(stderr, "usage: play [--evening] [--journey] [--fast] [--steps] [CLASS]\n");
       return 2;
     }
   }

@@ -18,12 +18,16 @@ namespace Tests {
 
 static std::string DataRoot() { return Format("{0}/content", ProjectDir).c_str(); }
 
-Play::Play(Func<void(bool isOver)> onFrame) : file_(std::filesystem::temp_directory_path() / Format("play{0}.json", getpid()).c_str()) {
+Play::Play(Func<void(bool isOver)> onFrame, const Str& hero)
+    : file_(std::filesystem::temp_directory_path() / Format("play{0}.json", getpid()).c_str()) {
   engine::PlayerPrefs::Open("");
   std::filesystem::remove(file_);
   StartService();
-  session_ = std::make_unique<Terminal::Session>(Terminal::Session::Options{
-      .DataRoot = DataRoot(), .Tell = [this](const Str& line) { Story += std::string(line) + '\n'; }, .OnFrame = std::move(onFrame)});
+  session_ =
+      std::make_unique<Terminal::Session>(Terminal::Session::Options{.DataRoot = DataRoot(),
+                                                                     .Hero = hero,
+                                                                     .Tell = [this](const Str& line) { Story += std::string(line) + '\n'; },
+                                                                     .OnFrame = std::move(onFrame)});
   ClientLib::Globals::Stowlet().DeleteAll();  // what the player of an earlier test has chosen
 }
 

@@ -19,7 +19,7 @@ class Play {
   std::string Story;  // what the player was told
 
   // Somebody may hear when a frame begins and when it is over.
-  explicit Play(Func<void(bool isOver)> onFrame = {});
+  explicit Play(Func<void(bool isOver)> onFrame = {}, const Str& hero = "Warrior");
   ~Play();
   Terminal::Session* operator->() const { return session_.get(); }
   Terminal::Session& operator*() const { return *session_; }

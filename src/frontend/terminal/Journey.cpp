@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <vector>
 
 #include "base/Format.h"
 #include "client/Account/Character.h"
@@ -30,6 +31,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
+#include "frontend/terminal/BeastTable.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "rules/GameCommon/Idspace.h"
@@ -106,9 +108,13 @@ class Traveller {
         diary_.Note("Skill", skill->SkillDataClassId);
       if (const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get())) Count(*blow);
       if (const auto* reward = dynamic_cast<const PKS_ZC_REWARD*>(args.Packet.get())) Count(*reward);
+      if (const auto* use = dynamic_cast<const PKS_ZC_ITEM_USE_RESULT*>(args.Packet.get());
+          use && use->result == decltype(use->result)::SUCCESS)
+        if (const auto item = GetClass("Item", use->classId)) potions_ += item->GetStringOrDefault("SubCategory") == "HealingPotion";
     });
     script_.AcceptAllSubQuests = true;
     script_.IsQuestAutoPlaySkipMovie = script_.IsDialogAutoSkip = true;
+    script_.SetContentEnabled("ItemConsume", false, 0);  // it would take anything out of trunks
   }
   ~Traveller() {
     script_.IsQuestAutoPlay = script_.IsQuestAutoPlaySkipMovie = script_.IsDialogAutoSkip = false;
@@ -135,6 +141,7 @@ class Traveller {
     TryThings();
     TryHeroes();
     journey_.Unmet = diary_.Unmet();
+    journey_.Beasts = beasts_.Text();
     return std::move(journey_);
   }
 
@@ -222,9 +229,10 @@ class Traveller {
     std::string worn;
     for (const auto& [slot, handle] : client_.Character->EquipSlots())
       if (const auto item = client_.ItemInventory->FindByHandle(handle)) worn += Format("{0}{1}", worn.empty() ? "" : ", ", item->Name());
-    session_.Tell(Format("{0} lies behind: {1:0.0} hours of the game, level {2}, {3} experience, {4} silver, {5} falls; worn: {6}.",
-                         IES::GetName(*land), (client_.Clock->Now() - begin_) / 3600, client_.Player->Level(),
-                         client_.Player->GetIntOrDefault("Exp"), client_.FamilyData->GameMoney, falls_, worn.empty() ? "nothing" : worn));
+    session_.Tell(
+        Format("{0} lies behind: {1:0.0} hours of the game, level {2}, {3} experience, {4} silver, {5} falls, {6} potions; worn: {7}.",
+               IES::GetName(*land), (client_.Clock->Now() - begin_) / 3600, client_.Player->Level(), client_.Player->GetIntOrDefault("Exp"),
+               client_.FamilyData->GameMoney, falls_, potions_, worn.empty() ? "nothing" : worn));
     const int32_t exp = client_.Player->GetIntOrDefault("Exp");
     if (const Fights fights = std::exchange(fights_, {}); fights.Won > 0)
       session_.Tell(Format(
@@ -270,7 +278,7 @@ class Traveller {
     session_.Tell(Format("{0}: {1}.", name, IES::GetName(*quest)));
     if (const auto zone = GetClass("Zone", quest->GetStringOrDefault("Zone")); zone && !zone->GetBoolOrDefault("IsTown"))
       Practise(std::max(zone->GetIntOrDefault("RecommendedLevel"), quest->GetIntOrDefault("RecommendLevel")));
-    Dress();
+    OpenTrunks();
     if (First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) == nullptr)
       ReqStartSubQuest(client_, id);
     script_.Preferred = id;
@@ -301,7 +309,7 @@ class Traveller {
       if (falls_ >= falls + 4) {
         if (++lessons > 2) return GiveUp(id, Format("{0}: the hero falls again and again", name));
         Practise(client_.Player->Level() + 1);
-        Dress();
+        OpenTrunks();
         script_.IsQuestAutoPlay = true;
         falls = falls_;
       }
@@ -335,6 +343,11 @@ class Traveller {
     } else if (type == "QuestStart") {
       for (const Str& other : GetStringArray(quest, "trigger"))
         if (const auto row = GetClass("Quest", other)) ReqStartSubQuest(client_, row->ClassId());
+    } else if (type == "JobChange") {
+      const auto hero = GetClass("PC", client_.Player->ClassName());
+      for (const Str& name : GetStringArray(quest, "trigger"))
+        if (const auto job = GetClass("Job", name); job && job->Category() == hero->GetStringOrDefault("JobCategory"))
+          return ReqZoneJobAcquire(client_, job->ClassId());
     } else if (type == "ItemLevel") {
       Order(Format("createitem {0} 30", GetClass("Item", "Whetstone")->ClassId()));
     } else if (type == "OpenUI") {
@@ -411,12 +424,18 @@ class Traveller {
     const double end = client_.Clock->Now() + 2 * 3600;
     for (int32_t dressedAt = 0; client_.Player->Level() < level && client_.Clock->Now() < end;) {
       if (!client_.Player->IsAlive()) session_.Resurrect();
-      if (const int32_t now = client_.Player->Level(); std::exchange(dressedAt, now) != now) Dress();
+      if (const int32_t now = client_.Player->Level(); std::exchange(dressedAt, now) != now) OpenTrunks();
       try {
         const int32_t monster = session_.FindMonster();
         BuyPotions();
-        if (client_.Player->HP() < client_.Player->MaxHP() / 2) Drink();
-        if (!session_.Fight(monster)) ++falls_;
+        session_.WalkTo(monster, *client_.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
+        client_.AutoPlay->Fight();
+        const auto isOver = [&] {
+          const auto beast = client_.GetFieldObject(monster);
+          return !client_.Player || !client_.Player->IsAlive() || !beast || !beast->IsAlive();
+        };
+        for (int32_t seconds = 60; seconds > 0 && !isOver(); --seconds) Step();
+        client_.AutoPlay->Stop();
       } catch (const Failure& failure) {  // that one was out of reach
         session_.Tell(failure.what());
       }
@@ -437,33 +456,34 @@ class Traveller {
     };
     session_.WaitUntil("land", isThere, 60);
   }
-  // In the best that his land offers, as if he had made it.
-  void Dress() {
-    const int32_t level = client_.Player->Level(), grade = 1 + (level >= 4) + (level >= 8);
+  // What the story gives comes in trunks: he takes out the best that he can wear and hasn't got. Automatic play puts it on.
+  void OpenTrunks() {
+    const auto& items = *client_.ItemInventory;
     const int32_t* held = client_.Character->EquipSlots().Find(0);
-    Ref<ItemInstance> weapon = held ? client_.ItemInventory->FindByHandle(*held) : nullptr;  // he keeps to its kind
-    for (const auto& item : *client_.ItemInventory)
-      if (!weapon && item->GetStringOrDefault("Group") == "Weapon") weapon = item;
-    OrderedMap<Str, Ptr<IES::IESClass>> best;
-    for (const auto row : GetTable("Item")->Rows()) {
-      if (!IsOwn(*row) || row->GetStringOrDefault("ItemType") != "Equip" || row->GetIntOrDefault("Grade") > grade ||
-          !Behaviors::ItemHelper::IsAvailableEquip(Ptr<const IES::IESClass>(row), Ptr<const IES::IESClass>(client_.Player->JobClass)))
-        continue;
-      if (row->GetStringOrDefault("Group") == "Weapon" && weapon &&
-          row->GetStringOrDefault("SubCategory") != weapon->GetStringOrDefault("SubCategory"))
-        continue;
-      Ptr<IES::IESClass>& known = best[row->GetStringOrDefault("Group")];
-      if (!known || Behaviors::ItemHelper::GetItemOverAllPoint(*row) > Behaviors::ItemHelper::GetItemOverAllPoint(*known)) known = row;
-    }
-    for (const auto& [group, row] : best) {
-      if (group == "Costume" || group == "SubWeapon" || client_.ItemInventory->FindByClassName(row->ClassName())) continue;
-      Try(Format("Item {0}", row->ClassName()), [&] {
-        Order(Format("createitem {0} 1", row->ClassId()));
-        const auto item = client_.ItemInventory->FindByClassName(row->ClassName());
-        if (!item) throw Failure("it can't be had");
-        session_.Obtain("place for it", &PKS_ZC_ITEM_EQUIP::result,
-                        [&] { ReqZoneItemEquip(client_, item->Handle, item->EquipSlotRange.min); });
-      });
+    const Ref<ItemInstance> weapon = held ? items.FindByHandle(*held) : nullptr;
+    const auto isFit = [&](const IES::IESClass& row) {
+      return Behaviors::ItemHelper::IsAvailableEquip(Ptr<const IES::IESClass>(&row), Ptr<const IES::IESClass>(client_.Player->JobClass)) &&
+             !items.FindByClassName(row.ClassName()) &&
+             (!weapon || row.GetStringOrDefault("Group") != "Weapon" ||
+              row.GetStringOrDefault("SubCategory") == weapon->GetStringOrDefault("SubCategory"));  // he keeps to its kind
+    };
+    std::vector<Ref<ItemInstance>> trunks;
+    for (const auto& item : items)
+      if (item->GetStringOrDefault("BoxKind") == "Choice") trunks.push_back(item);
+    for (const auto& trunk : trunks) {
+      for (int32_t left = trunk->StackCount(); left > 0; --left) {
+        int32_t choice = 0, points = 0;
+        for (const auto offer :
+             IES::IESTableManager::GetByCategory("ItemBoxGroupChoice", trunk->GetStringOrDefault("ItemBoxGroupChoice"))) {
+          const auto row = GetClass("Item", offer->GetStringOrDefault("RewardClassName"));
+          if (!row || !isFit(*row) || Behaviors::ItemHelper::GetItemOverAllPoint(*row) <= points) continue;
+          choice = offer->GetIntOrDefault("Index");
+          points = Behaviors::ItemHelper::GetItemOverAllPoint(*row);
+        }
+        if (choice == 0 || !client_.ItemInventory->UseItemBox(trunk, {choice})) break;
+        Step();
+        session_.AwaitServices();
+      }
     }
   }
 
@@ -536,7 +556,7 @@ class Traveller {
         if (!client_.Player->IsAlive()) session_.Resurrect();
         if (const int32_t level = dungeon->GetIntOrDefault("DungeonLevel"); client_.Player->Level() < level) {
           Order(Format("setlevel {0}", level));
-          Dress();
+          OpenTrunks();
         }
         if (dungeon->GetBoolOrDefault("IsQuest")) continue;  // only a quest leads there
         Prepare();
@@ -645,13 +665,14 @@ class Traveller {
   Behaviors::QuestAutoPlayScript& script_;
   Subscription skills_;
   Diary diary_;
+  BeastTable beasts_{client_};
   Journey journey_;
   std::set<int32_t> given_;  // quests that were played or given up
   std::set<Str> known_;
   Str land_;
   const double begin_ = client_.Clock->Now();
   Fights fights_;
-  int32_t falls_ = 0, expBefore_ = 0;
+  int32_t falls_ = 0, potions_ = 0, expBefore_ = 0;
   bool wasAlive_ = true;
 };
 

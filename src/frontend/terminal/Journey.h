@@ -14,6 +14,7 @@ struct Journey {
   Seq<Str> Done;   // quests that were over when the story had ended
   Seq<Str> Stuck;  // what couldn't be played, and why
   Seq<Str> Unmet;  // rows of the world's own, as "Npc: Snapflower", that nobody met
+  Str Beasts;      // what fights with them were like: see BeastTable
 };
 
 // For an operator's hero who stands in a field. The story ends where it has no next step, or after so many hours of the game.

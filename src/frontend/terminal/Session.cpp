@@ -174,9 +174,11 @@ Str Session::Login(const Str& serviceUrl, const Str& account, const Str& family,
   }
   const auto& characters = Client.FamilyData->Chars->All();
   if (characters.empty()) {
+    const auto hero = GetClass("PC", options_.Hero);
+    if (!hero) throw Failure(Format("Nobody is a {0}.", options_.Hero));
     CharacterCreate request;
     request.Name = character;
-    request.PcId = 1;
+    request.PcId = hero->ClassId();
     const auto created = Await("new character", WebReqCharCreate(Client, request));
     if (!created.IsCharCreated) throw Failure(Format("There was no new character: {0}", created.Error));
     Tell(Format("{0} joins it.", character));

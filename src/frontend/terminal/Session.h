@@ -32,6 +32,7 @@ class Session {
  public:
   struct Options {
     Str DataRoot;                                           // the game's data; absent if the tables are loaded
+    Str Hero = "Warrior";                                   // the class of a new family's first one, a row of "PC"
     bool RealTime = false;                                  // a frame takes as long as it shows; otherwise as long as it needs
     Func<void(const Str& line)> Tell;                       // what a player would want to read
     Func<void(const Packet::PKS_BASE& request)> OnRequest;  // whatever the client asks of the zone
