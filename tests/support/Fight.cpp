@@ -22,9 +22,12 @@ Util::Random Always(double part) {
   return Util::Random(x, 0);
 }
 
-// What a monster has from its script.
+// What a monster has from its script. Who grows with his level has a wolf's round numbers here, however the game's are weighed.
 static void SetStats(FieldObject& fo) {
   if (!fo.HasTag(EFOTag::FieldChar)) return;
+  if (fo.ContainsKey("MaxHPFix") && fo.GetInt("BaseMaxHP") == 0)
+    for (const auto& [name, value] : {std::pair("BaseMaxHP", 100), {"MaxHPFix", 1}, {"BaseAttackPower", 20}, {"BaseDefense", 5}})
+      fo.Set(name, value);
   if (!fo.ScriptClass()) {
     using namespace Kv7::CP::DependencyGraphs;
     Scripting::FieldCharBase::SetFieldCharCP(fo);

@@ -5,6 +5,7 @@
 #include "client/Account/Achievements.h"
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/Session/ZoneConnections.h"
@@ -59,13 +60,12 @@ bool EnterDungeon(Session& session, std::string_view className) {
 
 bool FightThroughDungeon(Session& session) {
   auto& client = session.Client;
-  // Who doesn't rise in time is led out.
-  const auto isOver = [&client] { return EndOf(client) != DungeonPopUpType::None || !client.IsDungeon(); };
-  while (!isOver()) {
-    const auto monster = session.FindNearest("monster in the dungeon", Session::IsMonster,
-                                             [&] { return isOver() || (client.Player && !client.Player->IsAlive()); });
-    if (!monster || !session.Fight(monster->Handle)) session.WaitUntil("end of the dungeon", isOver, 60);
-  }
+  const auto isOver = [&] {
+    if (session.IsPlayerReady() && !client.AutoPlay->IsOn()) client.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
+    return EndOf(client) != DungeonPopUpType::None || !client.IsDungeon();  // who doesn't rise in time is led out
+  };
+  session.WaitUntil("end of the dungeon", isOver, 1200);
+  client.AutoPlay->Stop();
   return EndOf(client) == DungeonPopUpType::EndInfo;
 }
 

@@ -1,9 +1,12 @@
 // Fights and the way home, and the list of all steps.
 #include "frontend/terminal/Evening.h"
 
+#include <utility>
+
 #include "base/Format.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
@@ -108,10 +111,11 @@ void FightWithAutoCombat(Session& session) {
 
 void DieAndResurrect(Session& session) {
   auto& client = session.Client;
-  constexpr int32_t kInvincible = 8;  // here, where one begins
+  constexpr int32_t kInvincible = 4;  // here, where one begins
   if (const int32_t level = client.Player->Level(); level >= kInvincible)
     return session.Tell(Format("No wolf can defeat a hero of level {0}.", level));
-  const bool hasFellow = DismissFellow(session);  // it would fight for the hero
+  const bool hasFellow = DismissFellow(session);                                                            // it would fight for the hero
+  const int32_t thirst = std::exchange(client.PlayerAutoCombatSetting->HpPotionUsageCondition_HpRatio, 0);  // and potions would save him
   int32_t wolf = 0;
   const double end = client.Clock->Now() + 300;
   // Others are peaceful, and a wolf may lose interest and go.
@@ -121,6 +125,7 @@ void DieAndResurrect(Session& session) {
     GoTo(session, wolf);
     session.Run(1);
   }
+  client.PlayerAutoCombatSetting->HpPotionUsageCondition_HpRatio = thirst;
   session.Resurrect();
   session.Expect("HP after the resurrection", client.Player->MaxHP(), client.Player->HP());
   if (hasFellow) SummonFellow(session);

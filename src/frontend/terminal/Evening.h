@@ -70,7 +70,7 @@ void SummonCompanion(Session& session);
 void ClearDungeon(Session& session);
 // False if no entries are left for today.
 bool EnterDungeon(Session& session, std::string_view className);
-// Whether it is cleared. False if it has failed.
+// By automatic play. Whether it is cleared; false if it has failed.
 bool FightThroughDungeon(Session& session);
 void LeaveDungeon(Session& session);
 void CollectAchievement(Session& session);

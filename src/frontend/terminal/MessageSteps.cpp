@@ -13,11 +13,13 @@
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "services/WebGameService/AllRecords.h"
+#include "wire/Packet/Message/Item.h"
 
 namespace Terminal {
 
 using ChatService::Interface::EChannelType;
 using ClientLib::ViewModels::MailBoxViewModel;
+using Packet::Message::PKS_ZC_ITEM_USE_RESULT;
 
 namespace {
 
@@ -43,6 +45,12 @@ void TakeMail(Session& session, MailBoxViewModel& box, ClientLib::ViewModels::Ma
     const int32_t* sum = items.Find(attached.ClassId);
     items.Set(attached.ClassId, attached.Amount + (sum ? *sum : client.ItemInventory->GetStackCountByClassId(attached.ClassId)));
   }
+  // A hurt hero may drink what he gets.
+  const auto drinking = client.OnPacketReceived.Subscribe([&items](const Packet::PacketHandler::PacketHandledEventArgs& args) {
+    const auto* use = dynamic_cast<const PKS_ZC_ITEM_USE_RESULT*>(args.Packet.get());
+    if (const int32_t* count = use && use->result == PKS_ZC_ITEM_USE_RESULT::RESULT::SUCCESS ? items.Find(use->classId) : nullptr)
+      items.Set(use->classId, *count - 1);
+  });
   mail.SelectChar = client.FamilyData->Chars->GetOrDefault(client.Player->Name)->Guid;
   box.Receive(mail);
   session.WaitUntil("receipt of the mail", [&] { return !client.MailBox->FamilyMails().Find(mail.Mail.Guid); });

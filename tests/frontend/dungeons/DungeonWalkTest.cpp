@@ -15,10 +15,11 @@
 namespace {
 
 struct DungeonWalkTest : Tests::Game {
-  DungeonWalkTest() : Game(false, true) {}
+  DungeonWalkTest() : Game(false, true) { Terminal::EquipSword(*play); }
   static Tests::Seen Run() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_DungeonPopUp")->Object()); }
   void Until(std::string_view text) {
-    play->WaitUntil(text, [text] { return UIGlobal::FindWindow("UIWindow_DungeonPopUp") && Run().Look().find(text) != std::string::npos; });
+    play->WaitUntil(
+        text, [text] { return UIGlobal::FindWindow("UIWindow_DungeonPopUp") && Run().Look().find(text) != std::string::npos; }, 60);
   }
 };
 

@@ -43,7 +43,7 @@ TEST_F(AreasTest, ABiteLandsWhenItsAreaIsFull) {
   float fill = 0, atBite = -1;
   double life = hero.HP();
   OnFrame = [&] {
-    if (hero.HP() < life && atBite < 0) atBite = fill;
+    if (life - hero.HP() > 8 && atBite < 0) atBite = fill;  // a plain one isn't marked
     life = hero.HP();
     const auto areas = Shown();
     if (areas.empty()) return;

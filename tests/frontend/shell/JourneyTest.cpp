@@ -120,10 +120,11 @@ TEST_F(JourneyTest, CompanyHelpsHimGrow) {
   Click("Leave");
   Until("meadow", [this] { return !client.IsDungeon() && IsThere(kMeadow); });
 
-  Travel("To the hills", {36, 0}, kHills);
-  WalkTo({14, 14});
+  WalkTo({20, 20});
   const int32_t before = client.Player->GetIntOrDefault("Exp");
-  FightUntil("experience of ten wolves", [&] { return client.Player->GetIntOrDefault("Exp") >= before + 260; });
+  FightUntil("experience of ten slimes", [&] { return client.Player && client.Player->GetIntOrDefault("Exp") >= before + 200; });
+  Click("Btn_Auto");
+  Travel("To the hills", {36, 0}, kHills);
 }
 
 TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {

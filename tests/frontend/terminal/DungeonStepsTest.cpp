@@ -44,6 +44,7 @@ struct DungeonStepsTest : testing::Test {
 
 TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
   play.Enter();
+  Terminal::EquipSword(*play);
   const int32_t field = play->Client.ZoneId();
   const std::string before = Tests::HoldingsInClient(play);
   Terminal::ClearDungeon(*play);
@@ -68,6 +69,7 @@ TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
 
 TEST_F(DungeonStepsTest, ALostDungeonPaysNothingAndTheHeroGoesOn) {
   play.Enter();
+  Terminal::EquipSword(*play);
   const std::string before = Tests::HoldingsInClient(play);
   for (const bool dies : {false, true}) {
     ASSERT_TRUE(Terminal::EnterDungeon(*play, "WolfDen"));

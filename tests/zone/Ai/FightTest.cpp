@@ -58,7 +58,7 @@ TEST_F(Fights, TheWolfRunsUpAndBites) {
     wolf.ChaseTarget(&player);
     player.HP(140);
     wolf.SkillInventory()->Reset();
-    EXPECT_EQ(aroundPos ? AroundPos(4) : UntilDead(4), Running);
+    for (int32_t i = 0; i < 14 && !wolf.IsInAttack(); ++i) EXPECT_EQ(aroundPos ? AroundPos(.3) : UntilDead(.3), Running);
     EXPECT_LT(wolf.Position().DistanceTo(player.Position()), 4.1);
     ASSERT_TRUE(wolf.IsInAttack());
     EXPECT_EQ(wolf.CurrentSkillInstance()->ClassName(), "Bite");

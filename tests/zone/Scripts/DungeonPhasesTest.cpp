@@ -1,6 +1,8 @@
 // The scripts for phases and events of dungeons, in a dungeon whose phase the test sets.
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "base/ProjectDir.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
@@ -145,7 +147,7 @@ TEST_F(DungeonPhasesTest, WallsHurtOncePerUpdateAndOpen) {
   FieldObject& boar = Add("Npc", "NpcBase", R"(Extend="Wolf")");
   const double before = boar.HP();
   for (int32_t i = 0; i < 2; ++i) wall.OnReceiveScriptMsg(&boar, ScriptMsg::collided);
-  EXPECT_EQ(before - boar.HP(), 5) << log.Take();
+  EXPECT_EQ(before - boar.HP(), std::floor(before * 0.05)) << log.Take();
   const int32_t handle = wall.Handle();
   for (const int32_t phase : {2, 4}) {
     SetDungeonPhase(*dungeon, phase);
