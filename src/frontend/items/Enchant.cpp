@@ -117,16 +117,10 @@ std::vector<Str> EnchantViewModel::AttachableOptions() const {
   const char* source = item.GetIntOrDefault("Born") == 1 ? "Craft" : "Drop";
   const auto types = GetTable(Format("EquipmentOptionType_{0}", source)), ranks = GetTable(Format("EquipmentOptionRank_{0}", source));
   if (!types || !ranks) return {};
-  const Str grade = Format("Grade{0}", item.GetIntOrDefault("Grade", 1));
   std::vector<EnchantOption> options;
-  for (const auto& row : types->GetBySubCategory(item.GetStringOrDefault("Group"), grade)) {
-    const auto option = GetClass("ItemOption", row->GetStringOrDefault("OptionName"));
-    if (!option) continue;
-    const auto steps = ranks->GetBySubCategory(option->ClassName(), grade);
-    const double least = steps.empty() ? 1 : std::max(steps.front()->GetOrDefault("Rank"), 0.0);
-    const double most = steps.empty() ? 5 : std::max(steps.back()->GetOrDefault("Rank"), 5.0);
+  for (const auto& [option, least, most] : ItemUtil::GetAttachableOptions(
+           *types, *ranks, *GetTable("ItemOption"), item.GetStringOrDefault("Group"), item.GetIntOrDefault("Grade", 1)))
     options.push_back({OptionDesc(*option, Format("{0:f1} ~ {1:f1}", least, most)), IsLegend(*option)});
-  }
   LegendsFirst(options.begin(), options.end());
   std::vector<Str> texts;
   for (const EnchantOption& option : options) texts.push_back(option.Text);

@@ -93,6 +93,21 @@ int32_t CalcEnchantCost(const IES::IESTable& table, int32_t fixedOptionCount, in
   return ToInt(static_cast<float>(cost->GetIntOrDefault(GradeColumn(grade))) * static_cast<float>(multiple->GetOrDefault("MultipleValue")));
 }
 
+std::vector<AttachableOption> GetAttachableOptions(const IES::IESTable& types, const IES::IESTable& ranks, const IES::IESTable& options,
+                                                   std::string_view group, int32_t grade) {
+  std::vector<AttachableOption> attachable;
+  for (const auto type : types.GetBySubCategory(group, GradeColumn(grade))) {
+    const auto option = options.TryGet(type->GetStringOrDefault("OptionName"));
+    if (!option) continue;
+    AttachableOption& added = attachable.emplace_back(option);
+    const auto steps = ranks.GetBySubCategory(option->ClassName(), GradeColumn(grade));
+    if (steps.empty()) continue;
+    added.Least = std::max(steps.front()->GetOrDefault("Rank"), 0.0);
+    added.Most = std::max(steps.back()->GetOrDefault("Rank"), 5.0);
+  }
+  return attachable;
+}
+
 Ptr<IES::IESClass> GetTranscendenceCost(const IES::IESTable& transcendenceCostTable, int32_t grade, int32_t transcendence) {
   return FindRow(transcendenceCostTable.GetByCategory(GradeColumn(grade)), "Transcendence", transcendence);
 }

@@ -39,6 +39,15 @@ std::optional<MaterialSet> GetTranscendenceMaterialSet(const IES::IESTable& item
 
 int32_t CalcEnchantCost(const IES::IESTable& table, int32_t fixedOptionCount, int32_t enchantCount, int32_t grade);
 
+// What an enchantment may give, and how much of it.
+struct AttachableOption {
+  Ptr<IES::IESClass> Row;  // of "ItemOption"
+  double Least = 1, Most = 5;
+};
+// The tables are "EquipmentOptionType_Craft" and "EquipmentOptionRank_Craft" for what somebody has made, else those of "_Drop".
+std::vector<AttachableOption> GetAttachableOptions(const IES::IESTable& types, const IES::IESTable& ranks, const IES::IESTable& options,
+                                                   std::string_view group, int32_t grade);
+
 // Transcendence: the row for that step, or null, and its price.
 Ptr<IES::IESClass> GetTranscendenceCost(const IES::IESTable& transcendenceCostTable, int32_t grade, int32_t transcendence);
 int32_t GetTranscendenceCostGameMoney(const IES::IESClass& transcendenceCostClass, int32_t grade);

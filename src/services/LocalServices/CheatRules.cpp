@@ -169,7 +169,9 @@ bool RaiseLevel(const GameData& data, const GameData::Row& row, DbItemObject& it
 }
 bool Reinforce(const GameData& data, const GameData::Row& row, DbItemObject& item) {
   const Str cost = PureFormula::ItemUtil::GetItemReinforceCostClassName(CategoryOf(row), row.Int("Grade", 1), item.Reinforce);
-  return data.Find("ItemReinforceCost", cost) && ++item.Reinforce;
+  if (!data.Find("ItemReinforceCost", cost)) return false;
+  item.Props.Set("Durability", DurabilityOf(data, row, item));
+  return ++item.Reinforce;
 }
 bool Transcend(const GameData& data, const GameData::Row& row, DbItemObject& item) {
   const auto costs = data.OfCategory("TranscendenceCost", GradeOf(row));

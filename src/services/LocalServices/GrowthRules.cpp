@@ -1,6 +1,5 @@
 // Jobs with their experience, and abilities, as the stand-in keeps them.
 #include <algorithm>
-#include <optional>
 
 #include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
@@ -32,24 +31,17 @@ Dict<int32_t, DbAbility> AddInnateAbilities(PcLoadInfo& player, const GameData& 
   return added;
 }
 
-// How many of which of the player's items pay for one more job. Nothing if he lacks some.
-static std::optional<Dict<uint64_t, int32_t>> PriceOfNextJob(const PcLoadInfo& player, const GameData& data) {
-  Dict<uint64_t, int32_t> price{empty};
-  const auto rows = data.OfCategory("JobAcquire", "default");
+// In the player's items.
+static Price PriceOfNextJob(const PcLoadInfo& player, const GameData& data) {
+  Price price;
   const auto next = static_cast<int32_t>(player.Jobs.size()) + 1;
-  const auto row = std::ranges::find_if(rows, [&](const auto* each) { return each->Int("NextJobCount") == next; });
-  if (row == rows.end()) return price;
-  for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary((*row)->Text("ReqItems"), 1)) {
-    const auto* kind = data.Find("Item", name.view());
-    int32_t missing = count;
-    for (const DbItemObject& item : player.Items) {
-      if (missing == 0) break;
-      if (!kind || item.ClassId != kind->ClassId) continue;
-      const int32_t taken = std::min(missing, item.StackCount());
-      price.Set(item.Guid, taken);
-      missing -= taken;
+  for (const auto* row : data.OfCategory("JobAcquire", "default")) {
+    if (row->Int("NextJobCount") != next) continue;
+    for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(row->Text("ReqItems"), 1)) {
+      const auto* item = data.Find("Item", name.view());
+      price.Items[item ? item->ClassId : 0] += count;  // nobody has what there isn't
     }
-    if (missing > 0) return {};
+    break;
   }
   return price;
 }
@@ -89,28 +81,34 @@ void WebGameServer::AddGrowthRules() {
     PcLoadInfo& player = account.Player();
     answer.Result = AcquireJob::Response::ResultCode::Failed;
     if (Find(player.Jobs, request.ClassId, &DbJobObject::ClassId)) return answer;
-    const auto price = PriceOfNextJob(player, options_.Data);
-    if (!price || !PayWith(account, *price, answer.UpdateItems, answer.RemovedItems, 0)) return answer;
+    const Paid paid = Pay(account, PriceOfNextJob(player, options_.Data));
+    if (!paid) return answer;
+    answer.UpdateItems = paid.UpdatedItems;
+    answer.RemovedItems = paid.RemovedItems;
     answer.Result = AcquireJob::Response::ResultCode::Success;
     answer.JobIESObject = Ref<DbIESObject>::New(AddJob(player, NextGuid(), request.ClassId));
     answer.AddAbilities = AddInnateAbilities(player, options_.Data, request.ClassId);
     return answer;
   });
   On<LearnAbility>([this](Account& account, const LearnAbility& request) {
+    using enum LearnAbility::Response::ResultCode;
     LearnAbility::Response answer;
-    answer.Result = LearnAbility::Response::ResultCode::FailedLowMoney;
     answer.ClassId = request.ClassId;
     auto& abilities = account.Player().Abilities;
     const DbAbility* known = abilities.Find(request.ClassId);
     answer.NextLevel = (known ? known->Level : 0) + 1;
     const auto* ability = options_.Data.Find("Ability", request.ClassId);
-    int32_t price = 0;
+    const GameData::Row* cost = nullptr;
     for (const auto* level : options_.Data.OfCategory("AbilityLevelUp", ability ? ability->Text("LevelUpCategory") : ""))
-      if (level->Int("Level") == answer.NextLevel) price = level->Int("CostGameMoney");
-    if (PayWith(account, request.Materials, answer.UpdatedItems, answer.RemovedItems, price)) {
-      answer.Result = LearnAbility::Response::ResultCode::Success;
-      answer.LevelUpSuccess = true;
-      abilities.Set(request.ClassId, {request.ClassId, answer.NextLevel});
+      if (level->Int("Level") == answer.NextLevel) cost = level;
+    answer.Result = InvalidLevel;
+    if (cost) {
+      const Paid paid = PayUpgrade(account, options_.Data, *cost, request.Materials, cost->Int("CostGameMoney"));
+      answer.Result = paid ? Success : paid.Missing == Lack::GameMoney ? FailedLowMoney : FailedLowItem;
+      answer.LevelUpSuccess = static_cast<bool>(paid);
+      answer.UpdatedItems = paid.UpdatedItems;
+      answer.RemovedItems = paid.RemovedItems;
+      if (paid) abilities.Set(request.ClassId, {request.ClassId, answer.NextLevel});
     }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;

@@ -172,15 +172,29 @@ bool PayCash(Account& account, int64_t price, bool isOnlyPaid) {
   return static_cast<bool>(Pay(account, isOnlyPaid ? Price{.PaidTP = price} : Price{.TP = price}));
 }
 
-bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed,
-             int64_t price) {
-  Price whole{.GameMoney = price};
-  for (const auto& [guid, count] : materials) whole.Stacks[guid] = count;
-  const Paid paid = Pay(account, whole);
-  if (!paid) return false;
-  for (const auto& [guid, count] : paid.UpdatedItems) updated.Set(guid, count);
-  for (const uint64_t guid : paid.RemovedItems) removed.Add(guid);
-  return true;
+static bool Suffice(Account& account, const GameData& data, const GameData::Row& row, const Dict<uint64_t, int32_t>& materials) {
+  const Seq<Str> names = ToStringArraySafe(row.Text("CostItemSet")), others = ToStringArraySafe(row.Text("FixedCostItemSet"));
+  const int64_t needed = names.empty() ? 0 : row.Int("CostItemCount"), neededOthers = others.empty() ? 0 : row.Int("FixedCostItemCount");
+  int64_t all = 0, fitting = 0, fittingOthers = 0;
+  for (const auto& [guid, count] : materials) {
+    const DbItemObject* item = FindItem(account, guid);
+    const auto* kind = item ? data.Find("Item", item->ClassId) : nullptr;
+    const bool fits = kind && names.Contains(kind->ClassName), fitsOthers = kind && others.Contains(kind->ClassName);
+    if (!fits && !fitsOthers) return false;
+    all += count;
+    if (fits) fitting += count;
+    if (fitsOthers) fittingOthers += count;
+  }
+  return fitting >= needed && fittingOthers >= neededOthers && all >= needed + neededOthers;
+}
+
+Paid PayUpgrade(Account& account, const GameData& data, const GameData::Row& row, const Dict<uint64_t, int32_t>& materials,
+                int64_t gameMoney) {
+  Price price{.GameMoney = gameMoney};
+  for (const auto& [guid, count] : materials) price.Stacks[guid] = count;
+  Paid paid{.Missing = LackOf(account, price)};
+  if (paid && !Suffice(account, data, row, materials)) paid.Missing = Lack::Item;
+  return paid ? Pay(account, price) : paid;
 }
 
 }  // namespace LocalServices

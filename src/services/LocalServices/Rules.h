@@ -67,6 +67,8 @@ ServiceCommon::TextChecker::EErrorCode CheckName(const GameData& data, ServiceCo
 // Of an item's row, as the tables of upgrades name them: "Grade3", and "Weapon" for a sword.
 Str GradeOf(const GameData::Row& item);
 std::string_view CategoryOf(const GameData::Row& item);
+// Its own, or else what such things have at first.
+int32_t DurabilityOf(const GameData& data, const GameData::Row& row, const DbItemObject& item);
 
 // Of the player's items. Null if there is none.
 DbItemObject* FindItem(Account& account, uint64_t guid);

@@ -18,6 +18,12 @@ using namespace WebGameService::Contracts;
 using Row = GameData::Row;
 namespace CardUtil = PureFormula::CardUtil;
 namespace ItemUtil = PureFormula::ItemUtil;
+using Util::StringParserNew::ToStringArraySafe;
+
+int32_t DurabilityOf(const GameData& data, const Row& row, const DbItemObject& item) {
+  const Row* usual = data.Find("ItemReinforceCost", "Durability");
+  return item.GetOrDefault("Durability", row.Int("Durability", usual ? usual->Int("DefaultValue") : 30));
+}
 
 namespace {
 
@@ -28,38 +34,44 @@ const Row* FindRow(const GameData& data, std::string_view table, std::string_vie
   return nullptr;
 }
 
-// Whether there are as many materials as the cost names.
-bool Suffice(const GameData& data, Account& account, const Dict<uint64_t, int32_t>& materials, const Row& cost) {
-  const Seq<Str> names = Util::StringParserNew::ToStringArraySafe(cost.Text("CostItemSet"));
-  int64_t sum = 0;
-  for (const auto& [guid, count] : materials) {
-    const DbItemObject* item = FindItem(account, guid);
-    const Row* row = item ? data.Find("Item", item->ClassId) : nullptr;
-    if (row && names.Contains(row->ClassName)) sum += count;
-  }
-  return sum >= cost.Int("CostItemCount");
-}
-
-// Each place that isn't locked gets the next of the options that there are, and one place more is filled.
+// Each place that isn't locked gets the next of the options that fit the thing, and one place more is filled. Empty if that changes
+// nothing.
 Dict<Str, int32_t> NewOptions(const GameData& data, const Row& row, const DbItemObject& item, const Seq<int32_t>& locked) {
-  std::vector<int32_t> options;
-  for (const Row* each : data.OfCategory("EquipmentOptionType_Drop", row.Text("Group")))
-    if (const Row* option = each->SubCategory == GradeOf(row).view() ? data.Find("ItemOption", each->Text("OptionName")) : nullptr)
-      options.push_back(option->ClassId);
+  const char* origin = item.GetOrDefault("Born", row.Int("Born")) == 1 ? "Craft" : "Drop";
+  const auto options = ItemUtil::GetAttachableOptions(data.Table(Format("EquipmentOptionType_{0}", origin)),
+                                                      data.Table(Format("EquipmentOptionRank_{0}", origin)), data.Table("ItemOption"),
+                                                      row.Text("Group"), row.Int("Grade", 1));
+  const auto places = row.Int("MaxOptionCount") - static_cast<int32_t>(ToStringArraySafe(row.Text("FixedOption")).size());
   Dict<Str, int32_t> changes{empty};
-  if (options.empty()) return changes;
-  for (int32_t i = 0; i < row.Int("MaxOptionCount"); ++i) {
+  for (int32_t i = 0; i < places && !options.empty(); ++i) {
     const Str slot = Format("OptionSlot{0}", i), value = Format("OptionSlotValue{0}", i);
-    const int32_t before = item.GetOrDefault(slot, 0);
+    const int32_t before = item.GetOrDefault(slot, 0), worth = item.GetOrDefault(value, 0);
     if (!locked.Contains(i)) {
-      const auto at = std::ranges::find(options, before);
-      changes.Set(slot, at == options.end() || at + 1 == options.end() ? options.front() : at[1]);
-      changes.Set(value, before ? item.GetOrDefault(value, 0) % 5 + 1 : 5);
+      auto next = std::ranges::find_if(options, [&](const auto& option) { return option.Row->ClassId() == before; });
+      if (next == options.end() || ++next == options.end()) next = options.begin();
+      const int32_t least = ToInt(next->Least), most = ToInt(next->Most);
+      changes.Set(slot, next->Row->ClassId());
+      changes.Set(value, !before ? most : worth < least || worth >= most ? least : worth + 1);
+      changes.Set("OptionCount", std::max(item.GetOrDefault("OptionCount", 0), i + 1));
     }
-    changes.Set("OptionCount", i + 1);
     if (!before) break;
   }
   return changes;
+}
+
+// Takes what the panel has warned of: durability and a level, from some level on always durability, and then the thing itself if it has
+// none.
+CharEquipItemReinforce::Response::ErrorCode FailToReinforce(Account& account, const GameData& data, const Row& cost, DbItemObject& item,
+                                                            int32_t& durability) {
+  using enum CharEquipItemReinforce::Response::ErrorCode;
+  const Row* wear = data.Find("ItemReinforceCost", "Durability");
+  const bool wears = wear && item.Reinforce >= wear->Int("ReduceLevel");
+  const int32_t steps = cost.Int("ProtectPerLevel", 5);
+  const bool fallsBack = (steps ? item.Reinforce % steps : item.Reinforce) != 0;
+  if (wears && durability == 0) return RemoveItem(account, item.Guid), Disassemble;
+  if (fallsBack) --item.Reinforce;
+  if (wears || fallsBack) durability = std::max(durability - 1, 0);
+  return FailedRate;
 }
 
 // Of the same kind, in the next grade. Null if there is none.
@@ -78,27 +90,25 @@ void WebGameServer::AddUpgradeRules() {
     using enum CharItemEnchant::Response::ResultCode;
     CharItemEnchant::Response answer;
     const GameData& data = options_.Data;
-    DbItemObject* item = FindItem(account, request.MainItemGuid);
+    const DbItemObject* item = FindItem(account, request.MainItemGuid);
     const Row* row = item ? data.Find("Item", item->ClassId) : nullptr;
     const auto locks = static_cast<int32_t>(request.FixedOptionSlots.size());
     const Row* cost = row ? FindRow(data, "EnchantCost_Material", GradeOf(*row), "FixedOptionCount", locks) : nullptr;
-    if (!row || !cost) {
-      answer.Error = FailedNullItem;
-    } else if (const int32_t price = ItemUtil::CalcEnchantCost(data.Table("EnchantCost_GameMoney"), locks,
-                                                               item->GetOrDefault("EnchantCount", 1), row->Int("Grade", 1));
-               account.Family.CurrentGameMoney < price) {
-      answer.Error = FailedNotEnoughGameMoney;
-    } else if (!Suffice(data, account, request.Materials, *cost) ||
-               !PayWith(account, request.Materials, answer.UpdatedMaterialItems, answer.DeletedMaterialItems, price)) {
-      answer.Error = FailedNotEnoughMaterial;
-    } else {
-      answer.Error = Success;
-      item = FindItem(account, request.MainItemGuid);
-      answer.ResultEnchantItemProps = NewOptions(data, *row, *item, request.FixedOptionSlots);
+    Dict<Str, int32_t> changes = row && cost ? NewOptions(data, *row, *item, request.FixedOptionSlots) : Dict<Str, int32_t>(empty);
+    answer.Error = row && cost ? Failed : FailedNullItem;
+    if (!changes.empty()) {
+      const int32_t times = item->GetOrDefault("EnchantCount", 1);
+      const Paid paid = PayUpgrade(account, data, *cost, request.Materials,
+                                   ItemUtil::CalcEnchantCost(data.Table("EnchantCost_GameMoney"), locks, times, row->Int("Grade", 1)));
+      answer.Error = paid ? Success : paid.Missing == Lack::GameMoney ? FailedNotEnoughGameMoney : FailedNotEnoughMaterial;
+      answer.UpdatedMaterialItems = paid.UpdatedItems;
+      answer.DeletedMaterialItems = paid.RemovedItems;
       // The next time costs more, up to the last price that there is.
-      const int32_t next = item->GetOrDefault("EnchantCount", 1) + 1;
-      if (data.Find("EnchantCost_GameMoney", next)) answer.ResultEnchantItemProps.Set("EnchantCount", next);
-      for (const auto& [name, value] : answer.ResultEnchantItemProps) item->Props.Set(name, value);
+      if (data.Find("EnchantCost_GameMoney", times + 1)) changes.Set("EnchantCount", times + 1);
+    }
+    if (answer.Error == Success) {
+      answer.ResultEnchantItemProps = changes;
+      for (const auto& [name, value] : changes) FindItem(account, request.MainItemGuid)->Props.Set(name, value);
     }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;
@@ -112,13 +122,13 @@ void WebGameServer::AddUpgradeRules() {
     const Row* cost = row ? FindRow(data, "TranscendenceCost", GradeOf(*row), "Transcendence", item->Transcendence + 1) : nullptr;
     if (!cost || item->Transcendence >= row->Int("TranscendenceCount")) {
       answer.Result = row ? FailedAlreadyMaxTranscendence : FailedNullItem;
-    } else if (account.Family.CurrentGameMoney < cost->Int("CostGameMoney")) {
-      answer.Result = FailedNotEnoughGold;
-    } else if (!Suffice(data, account, request.Materials, *cost) ||
-               !PayWith(account, request.Materials, answer.UpdatedItems, answer.RemovedItems, cost->Int("CostGameMoney"))) {
-      answer.Result = FailedNotEnoughMaterials;
     } else {
-      answer.Result = Success;
+      const Paid paid = PayUpgrade(account, data, *cost, request.Materials, cost->Int("CostGameMoney"));
+      answer.Result = paid ? Success : paid.Missing == Lack::GameMoney ? FailedNotEnoughGold : FailedNotEnoughMaterials;
+      answer.UpdatedItems = paid.UpdatedItems;
+      answer.RemovedItems = paid.RemovedItems;
+    }
+    if (answer.Result == Success) {
       RemoveItem(account, request.TargetGuid);
       answer.TranscendenceValue = ++FindItem(account, request.MainItemGuid)->Transcendence;
     }
@@ -132,27 +142,26 @@ void WebGameServer::AddUpgradeRules() {
     answer.ItemGuid = request.ItemGuid;
     const DbItemObject* item = FindItem(account, request.ItemGuid);
     const Row* row = item ? data.Find("Item", item->ClassId) : nullptr;
-    int32_t price = 0, exp = 0;
+    Price price;
+    int64_t exp = 0;
     for (const auto& [guid, count] : request.MatGuids) {
       const DbItemObject* material = FindItem(account, guid);
       const Row* kind = material ? data.Find("Item", material->ClassId) : nullptr;
+      price.Stacks[guid] = count;
       if (!kind) continue;
-      const auto each = [&](auto& value) {
+      const auto each = [&](auto& value) -> int64_t {
         return ToInt(value(material->Level, kind->Int("Grade", 1), CategoryOf(*kind), data.Table("ItemLevelUpReward")));
       };
-      price += count * each(PureFormula::Pure::CalcItemLevelUpCostGameMoney);
+      price.GameMoney += count * each(PureFormula::Pure::CalcItemLevelUpCostGameMoney);
       exp += count * each(PureFormula::Pure::CalcItemLevelUpRewardExp);
     }
-    if (!row) {
-      answer.Error = FailedBadItem;
-    } else if (account.Family.CurrentGameMoney < price) {
-      answer.Error = FailedNotEnoughGold;
-    } else if (!PayWith(account, request.MatGuids, answer.UpdatedItems, answer.RemoveItems, price)) {
-      answer.Error = FailedBadMaterial;
-    } else {
-      answer.Error = Success;
+    const Paid paid = row ? Pay(account, price) : Paid{.Missing = Lack::Item};
+    answer.Error = !row ? FailedBadItem : paid ? Success : paid.Missing == Lack::GameMoney ? FailedNotEnoughGold : FailedBadMaterial;
+    answer.UpdatedItems = paid.UpdatedItems;
+    answer.RemoveItems = paid.RemovedItems;
+    if (answer.Error == Success) {
       DbItemObject& better = *FindItem(account, request.ItemGuid);
-      better.Exp += exp;
+      better.Exp = static_cast<int32_t>(Grow(better.Exp, exp, INT32_MAX));
       const int32_t maxLevel = ItemUtil::GetMaxLevel(*data.Table("Item").Get(row->ClassId), better.Transcendence);
       for (const Row* level : data.OfCategory("ItemEXPTable", CategoryOf(*row)))
         if (level->Int(GradeOf(*row)) <= better.Exp) better.Level = std::max(better.Level, std::min(level->Int("Condition") + 1, maxLevel));
@@ -166,37 +175,31 @@ void WebGameServer::AddUpgradeRules() {
     using enum CharEquipItemReinforce::Response::ErrorCode;
     CharEquipItemReinforce::Response answer;
     const GameData& data = options_.Data;
-    DbItemObject* item = FindItem(account, request.ItemGuid);
+    const DbItemObject* item = FindItem(account, request.ItemGuid);
     const Row* row = item ? data.Find("Item", item->ClassId) : nullptr;
     const Row* cost = row ? data.Find("ItemReinforceCost",
                                       ItemUtil::GetItemReinforceCostClassName(CategoryOf(*row), row->Int("Grade", 1), item->Reinforce))
                           : nullptr;
-    const Row* wear = data.Find("ItemReinforceCost", "Durability");
     const int32_t* rate = account.Progress.Rates.Find(Rates::Reinforce);
-    answer.Error = !row ? DataNull : cost ? Ok : CannotReinforce;
-    if (answer.Error == Ok) {
-      int32_t durability = item->GetOrDefault("Durability", row->Int("Durability", wear ? wear->Int("DefaultValue") : 30));
-      const int32_t price = ItemUtil::CalcReinforceCost(data.Table("ItemReinforceCost"), row->Text("Group"), item->Reinforce,
-                                                        row->Int("Grade", 1), durability);
-      if (account.Family.CurrentGameMoney < price) {
-        answer.Error = NotEnoughGameMoney;
-      } else if (!Suffice(data, account, request.Materials, *cost) ||
-                 !PayWith(account, request.Materials, answer.UpdatedItems, answer.RemoveItems, price)) {
-        answer.Error = NotEnoughMaterial;
-      } else if (std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
-                 static_cast<int32_t>(random() % 100) < (rate ? *rate : cost->Int("Probability", 100))) {
+    answer.Error = row ? CannotReinforce : DataNull;
+    if (cost) {
+      int32_t durability = DurabilityOf(data, *row, *item);
+      const Paid paid = PayUpgrade(account, data, *cost, request.Materials,
+                                   ItemUtil::CalcReinforceCost(data.Table("ItemReinforceCost"), row->Text("Group"), item->Reinforce,
+                                                               row->Int("Grade", 1), durability));
+      answer.Error = paid ? Ok : paid.Missing == Lack::GameMoney ? NotEnoughGameMoney : NotEnoughMaterial;
+      answer.UpdatedItems = paid.UpdatedItems;
+      answer.RemoveItems = paid.RemovedItems;
+      std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
+      if (paid && static_cast<int32_t>(random() % 100) >= (rate ? *rate : cost->Int("Probability")))
+        answer.Error = FailToReinforce(account, data, *cost, *FindItem(account, request.ItemGuid), durability);
+      else if (paid)
         ++FindItem(account, request.ItemGuid)->Reinforce;
-      } else if (item = FindItem(account, request.ItemGuid); durability == 0 && wear && item->Reinforce >= wear->Int("ReduceLevel")) {
-        answer.Error = Disassemble;
-        RemoveItem(account, request.ItemGuid);
-      } else {
-        answer.Error = FailedRate;
-        if (item->Reinforce % std::max(cost->Int("ProtectPerLevel", 5), 1) != 0) --item->Reinforce;
-        durability = std::max(durability - 1, 0);
-        item->Props.Set("Durability", durability);
-      }
-      if (const DbItemObject* left = FindItem(account, request.ItemGuid))
+      if (DbItemObject* left = FindItem(account, request.ItemGuid)) {
+        // Also of what had none of its own: else it counts as worn out from now on.
+        if (paid) left->Props.Set("Durability", durability);
         answer.MainItem = Ref<CharEquipItemReinforce::Response::MainItemResult>::New(left->Reinforce, durability);
+      }
     }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;
@@ -216,13 +219,10 @@ void WebGameServer::AddUpgradeRules() {
       answer.Result = FailedNotEnoughMoney;
     } else {
       answer.Result = Success;
-      DbItemObject created;
-      created.ClassId = better->ClassId;
-      created.Guid = NextGuid();
-      created.Idspace = "Item";
       RemoveItem(account, request.MainItemGuid);
       RemoveItem(account, request.TargetItemGuid);
-      answer.ResultItem = Ref<DbItemObject>::New(account.Player().Items.Add(created));
+      const Given given = Give(account, {{.Kind = GoodsKind::Item, .ClassId = better->ClassId}}, &account.Player());
+      answer.ResultItem = Ref<DbItemObject>::New(given.CreatedItems[0]);
     }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;

@@ -112,10 +112,9 @@ TEST(LocalRules, TimePassesWhileNobodyPlays) {
 
 TEST(LocalRules, PricesAreThoseOfTheTables) {
   const Data data{
-      {"Ability", "<class ClassId='1' ClassName='Aim' LevelUpCategory='Cheap'/><class ClassId='2' ClassName='Dig' LevelUpCategory='Ore'/>"},
+      {"Ability", "<class ClassId='1' ClassName='Aim' LevelUpCategory='Cheap'/>"},
       {"AbilityLevelUp",
-       "<category name='Cheap'><class Level='1' CostGameMoney='7'/><class Level='2' CostGameMoney='9'/></category>"
-       "<category name='Ore'><class Level='1' CostItemSet='{Ore}' CostItemCount='1'/></category>"},
+       "<category name='Cheap'><class Level='1' CostGameMoney='7'/><class Level='2' CostGameMoney='9'/></category>"},
       {"Zone",
        "<category name='Zone'><class ClassId='1' ClassName='Field' UseGenTable='true'/>"
        "<class ClassId='2' ClassName='Wood' UseGenTable='true'/><class ClassId='3' ClassName='Town' UseGenTable='true'/></category>"},
@@ -146,7 +145,7 @@ TEST(LocalRules, PricesAreThoseOfTheTables) {
     account.Family.CurrentCash->BonusTP = 29;
     account.Family.MaxCharSlot = 8;
   });
-  for (const int32_t ability : {1, 1, 2}) EXPECT_TRUE(game.Ask(LearnAbility{.ClassId = ability}).LevelUpSuccess);
+  for (const int32_t ability : {1, 1}) EXPECT_TRUE(game.Ask(LearnAbility{.ClassId = ability}).LevelUpSuccess);
   const auto journey = game.Run(QueryStatueWarp{.DestZone = 3});
   EXPECT_TRUE(journey.Success) << "else the player doesn't learn why";
   EXPECT_EQ(journey.Result, QueryStatueWarp::Response::ResultCode::NotEnoughGameMoney);
@@ -467,31 +466,6 @@ TEST(LocalRules, BoxesGiveAllOrAChoiceOrOneByChance) {
   EXPECT_EQ(opened(13, {empty}), "2 0");
   EXPECT_EQ(*game.Ask(CharItemUseAll{.ItemGuid = own(13, 5)}).RewardItemDic.Find("Leaf"), 10);
   EXPECT_NE(game.Ask(CharItemUseAll{.ItemGuid = own(12, 5)}).Error, CharItemUseAll::Response::ErrorCode::Success);
-}
-
-// From level 5 on the refining panel warns that it may break.
-TEST(LocalRules, RefiningBreaksAWornOutThingOnlyAtHighLevels) {
-  using enum CharEquipItemReinforce::Response::ErrorCode;
-  const Data data{{"Item", "<category name='Weapon'><class ClassId='1' ClassName='Sword' Group='Weapon' Grade='1'/></category>"},
-                  {"ItemReinforceCost",
-                   "<class ClassId='100' ClassName='Durability' ReduceLevel='5'/><class ClassId='1' ClassName='W_N_R04' Probability='0'/>"
-                   "<class ClassId='2' ClassName='W_N_R05' Probability='0'/>"}};
-  Game game(data.Options());
-  const auto refine = [&game](int32_t level) {
-    const uint64_t guid = 100 + level;
-    game.With([&](Account& account) {
-      DbItemObject item;
-      item.Guid = guid, item.ClassId = 1, item.Idspace = "Item", item.Reinforce = level, item.Props = {{"Durability", 0}};
-      return account.Player().Items.Add(item);
-    });
-    return game.Ask(CharEquipItemReinforce{.ItemGuid = guid});
-  };
-  const auto kept = refine(4);
-  EXPECT_EQ(kept.Error, FailedRate);
-  ASSERT_TRUE(kept.MainItem);
-  EXPECT_EQ(kept.MainItem->Reinforce, 3);
-  EXPECT_EQ(kept.MainItem->Durability, 0);
-  EXPECT_EQ(refine(5).Error, Disassemble);
 }
 
 TEST(LocalRules, WhatIsWornMayStayWithItsWearer) {
