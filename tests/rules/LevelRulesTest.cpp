@@ -77,6 +77,10 @@ TEST(Levels, AreCappedByTheTables) {
   EXPECT_EQ(IESCache::Player().MaxExp, 300);
   EXPECT_EQ(IESCache::Companion().MaxLevel, 10);
   EXPECT_EQ(IESCache::Fellow().MaxLevel, 50);
+  EXPECT_EQ(IESCache::GetFellowCache(Exps(tables, "FellowExp", {10, 30}),
+                                     tables.Add(R"(<idspace id="Low"><class ClassId="1" ClassName="Fellow" MaxLimitValue="2"/></idspace>)"))
+                .MaxExp,
+            10);
   EXPECT_EQ(IESCache::Craft()->GetClassByKeyItem("Scroll")->ClassName(), "b");
   EXPECT_FALSE(IESCache::Craft()->GetClassByKeyItem("Gone"));
 }

@@ -44,7 +44,7 @@ MaxLevels CompanionCache(Ptr<const IES::IESTable> expTable, Ptr<const IES::IESTa
 }
 MaxLevels VidaruCache(Ptr<const IES::IESTable> maxLevelTable) { return Read(nullptr, maxLevelTable, "Vidaru", 10, ""); }
 MaxLevels GetFellowCache(Ptr<const IES::IESTable> expTable, Ptr<const IES::IESTable> maxLevelTable) {
-  return Read(expTable, maxLevelTable, "Fellow", 50, "CharExp");
+  return Read(expTable, maxLevelTable, "Fellow", 50, "FellowExp");
 }
 
 }  // namespace PureFormula::IESCache

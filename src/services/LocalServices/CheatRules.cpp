@@ -135,6 +135,30 @@ bool LearnAllTitles(Cheat& cheat) {
   return true;
 }
 
+// "changeproperty NAME NUMBER". The zone does it by itself, and gets it again from here at the next login.
+template <bool IsAdded>
+bool Keep(Cheat& cheat, Dict<Str, int32_t>& props, std::string_view table, int32_t classId) {
+  int32_t number;
+  if (!TryParse(cheat.Text(2), number)) return Refuse(cheat, "Only numbers last beyond the next login.");
+  const int32_t* kept = props.Find(cheat.Text(1));
+  const auto* row = cheat.Data.Find(table, classId);
+  const int64_t before = !IsAdded ? 0 : kept ? *kept : row ? row->Int(cheat.Text(1)) : 0;
+  props.Set(cheat.Text(1), static_cast<int32_t>(std::clamp<int64_t>(before + number, INT32_MIN, INT32_MAX)));
+  return true;
+}
+template <bool IsAdded>
+bool SetProperty(Cheat& cheat) {
+  const bool isOfOthers = !IsAdded && cheat.Words.size() > 3;  // whoever the zone knows by that handle
+  return isOfOthers || Keep<IsAdded>(cheat, cheat.Player().Props, "PC", cheat.Player().ClassId);
+}
+template <bool IsAdded>
+bool SetJobProperty(Cheat& cheat) {
+  DbJobObject* job = Find(cheat.Player().Jobs, cheat.Player().JobId, &DbJobObject::ClassId);
+  if (!job || !Keep<IsAdded>(cheat, job->Props, "Job", job->ClassId)) return false;
+  cheat.Player().JobExp = job->JobExp();
+  return true;
+}
+
 void AddHeroCheats(Rules& rules) {
   rules["levelup"] = LevelUp;
   rules["levelreset"] = [](Cheat& cheat) { return SetExp(cheat, 0), true; };
@@ -152,8 +176,10 @@ void AddHeroCheats(Rules& rules) {
   rules["resetability"] = [](Cheat& cheat) { return cheat.Player().Abilities = empty, true; };
   rules["learnchartitle"] = LearnTitle;
   rules["learnallchartitle"] = LearnAllTitles;
-  // The zone changes the properties itself: the command only has to succeed.
-  rules["addproperty"] = rules["changeproperty"] = rules["addjobproperty"] = rules["changejobproperty"] = [](Cheat&) { return true; };
+  rules["addproperty"] = SetProperty<true>;
+  rules["changeproperty"] = SetProperty<false>;
+  rules["addjobproperty"] = SetJobProperty<true>;
+  rules["changejobproperty"] = SetJobProperty<false>;
 }
 
 // Equipment.

@@ -5,7 +5,10 @@
 #include <cmath>
 #include <vector>
 
+#include "data/IES/IESTable.h"
+#include "foundation/Util/RAND.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/ServiceCommon/BarrackUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -13,26 +16,24 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 using Row = GameData::Row;
+namespace BarrackUtil = ServiceCommon::Util::BarrackUtil;
 
 namespace {
 
-Dict<Str, int32_t> Counts(const Row& row, std::string_view column) {
-  return Util::StringParserNew::ToStringIntDictionary(row.Text(column));
-}
-
 DbFamilyItem& ItemOf(Account& account, int32_t classId) { return FindOrAdd(account.Family.FamilyItems, classId, &DbFamilyItem::ClassId); }
 
-// Takes or gives that many of each, and lists what there is then. False, and nothing changed, if there aren't enough.
-bool Change(Account& account, const GameData& data, const Dict<Str, int32_t>& counts, int32_t sign, Dict<int32_t, int32_t>& now) {
-  for (const auto& [name, count] : counts) {
+Dict<int32_t, int32_t> CountsOf(const Seq<DbFamilyItem>& items) {
+  Dict<int32_t, int32_t> counts{empty};
+  for (const DbFamilyItem& item : items) counts.Set(item.ClassId, item.StackCount);
+  return counts;
+}
+Price MaterialsOf(const GameData& data, const Row& task) {
+  Price price;
+  for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(task.Text("ReqFamilyItem"))) {
     const Row* item = data.Find("FamilyItem", name);
-    if (!item || ItemOf(account, item->ClassId).StackCount + sign * count < 0) return false;
+    price += {.FamilyItems = {{item ? item->ClassId : 0, count}}};  // nobody has what there isn't
   }
-  for (const auto& [name, count] : counts) {
-    const int32_t id = data.Find("FamilyItem", name)->ClassId;
-    now.Set(id, ItemOf(account, id).StackCount += sign * count);
-  }
-  return true;
+  return price;
 }
 
 struct Running {
@@ -120,12 +121,16 @@ void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books
                    : !task                                                                          ? NotFoundTask
                    : account.Progress.FurnitureUpgrades.contains(place->Guid)                       ? BeOnLevelUp
                    : static_cast<int32_t>(place->ProgressTask.size()) >= level->Int("MaxSlotCount") ? MaxSlotCount
-                   : place->Level < task->Int("FurnitureLimitLevel")                                ? InvalidUnlockLevel
-                                                                     : Refusal(account, *task, request.FellowIds);
-    if (answer.Error == OK && !Change(account, data, Counts(*task, "ReqFamilyItem"), -1, answer.CurrentFamilyItems))
-      answer.Error = InvalidRestrictions;
+                   : BarrackUtil::TaskLockCheck(*data.Table("Task").Get(task->ClassId), place->Level, account.Family.Props)
+                       ? InvalidUnlockLevel
+                       : Refusal(account, *task, request.FellowIds);
     if (answer.Error != OK) return answer;
-    const ProgressTask running{place->Guid, request.ClassId, server.NextGuid(), static_cast<double>(task->Int("Time")), request.FellowIds};
+    const Paid paid = Pay(account, MaterialsOf(data, *task));
+    if (!paid) return answer.Error = InvalidRestrictions, answer;
+    answer.CurrentFamilyItems = CountsOf(paid.FamilyItems);
+    const auto token = TokenOf(account, data);
+    const int32_t seconds = BarrackUtil::GetTaskTotalSec(*data.Table("Task").Get(task->ClassId), token, static_cast<bool>(token));
+    const ProgressTask running{place->Guid, request.ClassId, server.NextGuid(), static_cast<double>(seconds), request.FellowIds};
     if (place->ProgressTask.IsNull()) place->ProgressTask = empty;
     place->ProgressTask.Add(running);
     account.Progress.FurnitureUpgrades.Set(running.TaskGuid, DateTime::UtcNow().AddSeconds(running.RemainTimeSec));
@@ -140,7 +145,7 @@ void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books
     Forget(account, running);
     return CancelTask::Response{Ok};
   });
-  server.On<CompleteTask>([&data](Account& account, const CompleteTask& request) {
+  server.On<CompleteTask>([&server, &data](Account& account, const CompleteTask& request) {
     using enum CompleteTask::Response::EErrorCode;
     CompleteTask::Response answer;
     const Running running = FindTask(account, request.TaskGuid);
@@ -155,11 +160,12 @@ void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books
     answer.Error = Ok;
     answer.CashInfo = account.Family.CurrentCash;
     answer.TaskRewardCategory = task->Text("RewardGroup");
-    answer.TaskRewardCondition = rewards[0]->Int("Condition");
-    const auto brought = Counts(*rewards[0], "RewardFamilyItems");
-    Change(account, data, brought, 1, answer.CurrentFamilyItems);
-    for (const auto& [name, count] : brought)
-      if (const Row* item = data.Find("FamilyItem", name)) answer.RewardFamilyItems.Set(item->ClassId, count);
+    // One of the ways in which it may end.
+    const Row& end = *rewards[static_cast<size_t>(Util::RAND::RangeInt(0, static_cast<int32_t>(rewards.size())))];
+    answer.TaskRewardCondition = end.Int("Condition");
+    const Given given = server.Give(account, GoodsIn(data, end, "RewardFamilyItems", GoodsKind::FamilyItem));
+    answer.CurrentFamilyItems = CountsOf(given.FamilyItems);
+    answer.RewardFamilyItems = given.FamilyItemCounts;
     return answer;
   });
 

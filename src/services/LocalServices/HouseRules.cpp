@@ -29,18 +29,16 @@ int32_t RoomFor(const Account& account, const GameData& data, const Row& furnitu
   return std::max(limit - static_cast<int32_t>(owned), 0);
 }
 
-// The furniture that a package would give the family now: counts by class id.
-Dict<int32_t, int32_t> GoodsOf(const Account& account, const GameData& data, const Row& package) {
-  Dict<int32_t, int32_t> goods{empty};
-  for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(package.Text("Goods")))
-    if (const Row* furniture = data.Find("Furniture", name))
-      goods.Set(furniture->ClassId, std::min(count, RoomFor(account, data, *furniture)));
+// The furniture that a package would give the family now.
+Goods GoodsOf(const Account& account, const GameData& data, const Row& package) {
+  Goods goods = GoodsIn(data, package, "Goods", GoodsKind::Furniture);
+  for (Good& good : goods) good.Count = std::clamp<int64_t>(good.Count, 0, RoomFor(account, data, *data.Find("Furniture", good.ClassId)));
   return goods;
 }
-int32_t PriceOf(const GameData& data, const Row& package, const Dict<int32_t, int32_t>& goods) {
-  int32_t sum = 0;
-  for (const auto& [id, count] : goods) sum += count * data.Find("Furniture", id)->Int("CostTP");
-  return static_cast<int32_t>((100 - package.Int("DiscountRate")) * 0.01 * sum);
+int64_t PriceOf(const GameData& data, const Row& package, const Goods& goods) {
+  int64_t sum = 0;
+  for (const Good& good : goods) sum += good.Count * data.Find("Furniture", good.ClassId)->Int("CostTP");
+  return static_cast<int64_t>((100 - package.Int("DiscountRate")) * 0.01 * static_cast<double>(sum));
 }
 
 BarrackInteriorUpgradeCompleteResponse::ResultCode Complete(Account& account, const GameData& data, uint64_t guid, bool isPaid) {
@@ -93,12 +91,13 @@ void WebGameServer::AddHouseRules() {
     using enum FurnitureShopBuy::Response::ErrorCode;
     FurnitureShopBuy::Response answer;
     const Row* row = options_.Data.Find("Furniture", request.FurnitureId);
-    answer.Error = !row                                                                                             ? NotFoundObject
-                   : request.Amount < 1 || request.Amount > RoomFor(account, options_.Data, *row)                   ? CanNotBuy
-                   : PayCash(account, row->Int("CostTP") * request.Amount, row->Text("IsPurchaseCashTP") == "true") ? Ok
-                                                                                                                    : SHORTAGE_TP;
+    answer.Error = !row                                                                           ? NotFoundObject
+                   : request.Amount < 1 || request.Amount > RoomFor(account, options_.Data, *row) ? CanNotBuy
+                   : PayFor(account, options_.Data, *row, request.Amount)                         ? Ok
+                                                                                                  : SHORTAGE_TP;
     answer.CreateFurnitures = empty;
-    if (answer.Error == Ok) AddFurniture(account, row->ClassId, request.Amount, answer.CreateFurnitures);
+    if (answer.Error == Ok)
+      answer.CreateFurnitures = Give(account, {{.Kind = GoodsKind::Furniture, .ClassId = row->ClassId, .Count = request.Amount}}).Furniture;
     answer.CurrentCash = account.Family.CurrentCash;
     return answer;
   });
@@ -108,18 +107,18 @@ void WebGameServer::AddHouseRules() {
     const Row* row = options_.Data.Find("Furniture_Shop", request.PackageId);
     if (!row) return answer.Error = InvalidPackageId, answer;
     auto& purchases = account.Progress.FurniturePackages.Edit()[row->ClassId];
-    const auto goods = GoodsOf(account, options_.Data, *row);
-    const int32_t price = PriceOf(options_.Data, *row, goods);
+    const Goods goods = GoodsOf(account, options_.Data, *row);
+    const int64_t price = PriceOf(options_.Data, *row, goods);
     const bool isOnSale = PureFormula::ShopUtil::Display(DateTime::UtcNow(), options_.Data.Table("Furniture_Shop").Get(row->ClassId));
-    answer.Error = !isOnSale                                                          ? InvalidDisplayTime
-                   : purchases >= row->Int("PurchaseLimitCount")                      ? InvalidPurchaseCount
-                   : price < 1                                                        ? InvalidGoods
-                   : PayCash(account, price, row->Text("IsPurchaseCashTP") == "true") ? Ok
-                                                                                      : FailedNotEnoughTP;
+    answer.Error = !isOnSale                                                ? InvalidDisplayTime
+                   : purchases >= row->Int("PurchaseLimitCount")            ? InvalidPurchaseCount
+                   : price < 1                                              ? InvalidGoods
+                   : PayCash(account, price, row->Bool("IsPurchaseCashTP")) ? Ok
+                                                                            : FailedNotEnoughTP;
     answer.CreateFurnitures = empty;
     if (answer.Error == Ok) {
       ++purchases;
-      for (const auto& [id, count] : goods) AddFurniture(account, id, count, answer.CreateFurnitures);
+      answer.CreateFurnitures = Give(account, goods).Furniture;
     }
     answer.PackageId = row->ClassId;
     answer.PurchaseCount = purchases;
@@ -162,9 +161,10 @@ void WebGameServer::AddHouseRules() {
     const Row* level = piece ? FurnitureLevelOf(options_.Data, *piece) : nullptr;
     if (!level) return BarrackInteriorUpdateResponse{NOT_FOUND_OBJECT};
     if (account.Progress.FurnitureUpgrades.contains(piece->Guid)) return BarrackInteriorUpdateResponse{BeOnLevelUp};
-    const int32_t minutes = level->Int("Duration");
-    if (!minutes) return BarrackInteriorUpdateResponse{ALREADY_MAX_LEVEL};
-    account.Progress.FurnitureUpgrades.Set(piece->Guid, DateTime::UtcNow().AddMinutes(minutes));
+    BarrackFurniture better = *piece;
+    ++better.Level;
+    if (!FurnitureLevelOf(options_.Data, better)) return BarrackInteriorUpdateResponse{ALREADY_MAX_LEVEL};
+    account.Progress.FurnitureUpgrades.Set(piece->Guid, DateTime::UtcNow().AddMinutes(level->Int("Duration")));
     return BarrackInteriorUpdateResponse{OK};
   });
   On<BarrackInteriorUpgradeComplete>([this](Account& account, const BarrackInteriorUpgradeComplete& request) {

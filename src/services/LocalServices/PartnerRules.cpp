@@ -14,25 +14,16 @@ using namespace PureFormula::IESCache;
 
 static FellowData* FindFellow(Account& account, int32_t id) { return Find(account.Family.FamilyFellows, id, &FellowData::ClassId); }
 
-// Takes as many off the family's items; null, and nothing taken, if there are fewer.
-static DbFamilyItem* TakeFamilyItem(Account& account, int32_t id, int32_t count) {
-  DbFamilyItem* item = Find(account.Family.FamilyItems, id, &DbFamilyItem::ClassId);
-  if (!item || count < 1 || item->StackCount < count) return nullptr;
-  item->StackCount -= count;
-  return item;
+// So many of one of the family's items.
+static Paid PayItems(Account& account, int32_t id, int64_t count) {
+  Price price{.FamilyItems = {{id, 1}}};
+  return Pay(account, price *= count);
 }
 
 // `otherwise` if there is no such row.
 static int32_t ColumnOf(const GameData& data, std::string_view table, int32_t id, std::string_view column, int32_t otherwise) {
   const auto* row = data.Find(table, id);
   return row ? row->Int(column, otherwise) : otherwise;
-}
-
-// "Badge:2" off the family's items. Null, and nothing taken, if there are fewer.
-static DbFamilyItem* TakeCost(Account& account, const GameData& data, std::string_view cost) {
-  const auto [name, count] = Util::StringParserNew::ToStringInt(cost);
-  const auto* item = data.Find("FamilyItem", name);
-  return item ? TakeFamilyItem(account, item->ClassId, count) : nullptr;
 }
 
 void WebGameServer::AddPartnerRules() {
@@ -43,23 +34,26 @@ void WebGameServer::AddPartnerRules() {
   // Each brings its price when it is sold, and becomes what its row says when it is taken apart.
   On<FamilyItemContents>([this](Account& account, const FamilyItemContents& request) {
     FamilyItemContents::Response answer;  // refuses
-    const auto* row = options_.Data.Find("FamilyItem", request.FamilyItemId);
-    const auto [name, count] = Util::StringParserNew::ToStringInt(row ? Str(row->Text("RecycleItem")) : Str(""));
-    const bool isApart = request.Type == EFamilyItemContents::Recycle;
-    const auto* part = isApart && !name.empty() ? options_.Data.Find("Item", name.view()) : nullptr;
-    if (isApart && !part) return answer;
-    const DbFamilyItem* item = TakeFamilyItem(account, request.FamilyItemId, request.Count);
-    answer.Error = FamilyItemContents::Response::ErrorCode::NotEnoughCount;
-    if (!item) return answer;
-    answer.Error = FamilyItemContents::Response::ErrorCode::Ok;
-    answer.FamilyItems.Add(*item);
-    if (request.Type == EFamilyItemContents::Sell)
-      answer.CurrentGameMoney = account.Family.CurrentGameMoney += (row ? row->Int("SellPrice") : 0) * request.Count;
-    if (part) {
-      const int32_t gained = std::max(count, 1) * request.Count;
-      answer.RewardItems = {{part->ClassId, gained}};
-      Gain(account, part->ClassId, gained, answer.CreateItems, answer.UpdateItems);
+    const GameData& data = options_.Data;
+    const auto* row = data.Find("FamilyItem", request.FamilyItemId);
+    Goods goods;
+    if (request.Type == EFamilyItemContents::Sell) {
+      goods = {{.Kind = GoodsKind::GameMoney, .Count = row ? row->Int("SellPrice") : 0}};
+    } else if (request.Type == EFamilyItemContents::Recycle) {
+      if (row) goods = GoodsIn(data, *row, "RecycleItem", GoodsKind::Item);
+      if (row && goods.empty()) goods = GoodsIn(data, *row, "RecycleFamilyItem", GoodsKind::FamilyItem);
+      if (goods.empty()) return answer;
     }
+    const Paid paid = PayItems(account, request.FamilyItemId, request.Count);
+    answer.Error = paid ? FamilyItemContents::Response::ErrorCode::Ok : FamilyItemContents::Response::ErrorCode::NotEnoughCount;
+    if (!paid) return answer;
+    const Given given = Give(account, goods *= request.Count);
+    if (request.Type == EFamilyItemContents::Sell) answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    answer.FamilyItems = paid.FamilyItems;
+    for (const DbFamilyItem& item : given.FamilyItems) FindOrAdd(answer.FamilyItems, item.ClassId, &DbFamilyItem::ClassId) = item;
+    answer.RewardItems = given.ItemCounts;
+    answer.CreateItems = given.CreatedItems;
+    answer.UpdateItems = given.UpdatedItems;
     return answer;
   });
   On<SummonFellow>([this](Account& account, const SummonFellow& request) {
@@ -98,14 +92,14 @@ void WebGameServer::AddPartnerRules() {
   On<FellowStaminaRecoveryItem>([this](Account& account, const FellowStaminaRecoveryItem& request) {
     FellowStaminaRecoveryItem::Response answer{FellowStaminaRecoveryItem::Response::ResultCode::Error, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, 1) : nullptr;
-    if (!item) return answer;
+    const Paid paid = fellow ? PayItems(account, request.FamilyItemId, 1) : Paid{.Missing = Lack::FamilyItem};
+    if (!paid) return answer;
     if (account.Player().SummonedFellowId != request.FellowId) RestFellow(account, options_.Data, *fellow);
     answer.Result = FellowStaminaRecoveryItem::Response::ResultCode::Success;
     const int32_t most = MaxStaminaOf(options_.Data.Find("Fellow", request.FellowId));
     const int32_t gain = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "ResumeFellowStamina", most);
     answer.Stamina = fellow->Stamina = std::max(fellow->Stamina, std::min(most, fellow->Stamina + gain));
-    answer.ResultItemInfo = Ref<DbFamilyItem>::New(*item);
+    answer.ResultItemInfo = Ref<DbFamilyItem>::New(paid.FamilyItems[0]);
     return answer;
   });
   On<FellowStaminaRecoveryTp>([this](Account& account, const FellowStaminaRecoveryTp& request) {
@@ -120,14 +114,15 @@ void WebGameServer::AddPartnerRules() {
   On<FellowLevelUp>([this](Account& account, const FellowLevelUp& request) {
     FellowLevelUp::Response answer{FellowLevelUp::Response::ErrorCode::ShortageFamilyItem};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, request.Count) : nullptr;
-    if (!item) return answer;
+    const Paid paid = fellow ? PayItems(account, request.FamilyItemId, request.Count) : Paid{.Missing = Lack::FamilyItem};
+    if (!paid) return answer;
     answer.Error = FellowLevelUp::Response::ErrorCode::Ok;
-    fellow->Exp = Grow(fellow->Exp, ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp", kExpOfItem) * request.Count,
-                       GetFellowCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp);
+    const int64_t each = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp", kExpOfItem);
+    fellow->Exp =
+        Grow(fellow->Exp, each * request.Count, GetFellowCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp);
     fellow->Level = LevelOf(options_.Data, "FellowExp", fellow->Exp);
     answer.CurrentExp = static_cast<int32_t>(fellow->Exp);
-    answer.CurrentFamilyItems = {*item};
+    answer.CurrentFamilyItems = paid.FamilyItems;
     return answer;
   });
   On<RankUpFellow>([this](Account& account, const RankUpFellow& request) {
@@ -141,9 +136,9 @@ void WebGameServer::AddPartnerRules() {
     answer.Result = RankUpFellow::Response::ResultCode::NotEnoughCost;
     const auto step = std::ranges::find_if(ranks, [&](const auto* each) { return each->Int("Rank") == fellow->Rank; });
     if (step != ranks.end()) {
-      const DbFamilyItem* cost = TakeCost(account, options_.Data, (*step)->Text("CostItem"));
-      if (!cost) return answer;
-      answer.CurrentFamilyItems = {*cost};
+      const Paid paid = PayFor(account, options_.Data, **step);
+      if (!paid) return answer;
+      answer.CurrentFamilyItems = paid.FamilyItems;
     }
     answer.Result = RankUpFellow::Response::ResultCode::Success;
     answer.Rank = ++fellow->Rank;
@@ -156,16 +151,17 @@ void WebGameServer::AddPartnerRules() {
     DbFamilyVidaru* vidaru = Find(account.Family.FamilyVidarus, command.VidaruId, &DbFamilyVidaru::ClassId);
     const auto *row = options_.Data.Find("Vidaru", command.VidaruId), *present = options_.Data.Find("FamilyItem", command.VidaruPresentId);
     answer.Result = vidaru && row ? InvalidPresent : InvalidVidaru;
-    const DbFamilyItem* item = vidaru && row && present ? TakeFamilyItem(account, command.VidaruPresentId, command.Count) : nullptr;
-    if (!item) return answer;
+    const Paid paid =
+        vidaru && row && present ? PayItems(account, command.VidaruPresentId, command.Count) : Paid{.Missing = Lack::FamilyItem};
+    if (!paid) return answer;
     const auto likes = Util::StringParserNew::ToStringDoubleDictionary(row->Text("FavoritePresentCategory"));
     const double* liking = likes.Find(present->Text("PresentCategory"));
     const auto each =
         static_cast<int32_t>(static_cast<float>(present->Int("BaseAddStackCount")) * static_cast<float>(liking ? *liking : 0));
-    vidaru->Exp += each * command.Count;
+    vidaru->Exp = static_cast<int32_t>(Grow(vidaru->Exp, int64_t{each} * command.Count, INT32_MAX));
     answer.Result = Success;
     answer.Updated = Ref<DbFamilyVidaru>::New(*vidaru);
-    answer.ResultFamilyItem = Ref<DbFamilyItem>::New(*item);
+    answer.ResultFamilyItem = Ref<DbFamilyItem>::New(paid.FamilyItems[0]);
     return answer;
   });
   On<QueryVidaruRankUp>([this](Account& account, const QueryVidaruRankUp& command) {
@@ -178,13 +174,13 @@ void WebGameServer::AddPartnerRules() {
     answer.Result = DataSettingError;
     for (const auto* step : options_.Data.OfCategory("VidaruRankUp", Format("Grade{0}", row->Int("Grade", 1)))) {
       if (step->Int("Rank") != vidaru->Rank + 1) continue;
-      const DbFamilyItem* cost = TakeCost(account, options_.Data, step->Text("CostFamilyItem"));
+      const Paid paid = PayFor(account, options_.Data, *step);
       answer.Result = ShortageCost;
-      if (!cost) return answer;
+      if (!paid) return answer;
       ++vidaru->Rank;
       answer.Result = Ok;
       answer.ChangedVidaru = Ref<DbFamilyVidaru>::New(*vidaru);
-      answer.ChangedFamilyItem = Ref<DbFamilyItem>::New(*cost);
+      if (!paid.FamilyItems.empty()) answer.ChangedFamilyItem = Ref<DbFamilyItem>::New(paid.FamilyItems[0]);
       break;
     }
     return answer;
@@ -201,14 +197,14 @@ void WebGameServer::AddPartnerRules() {
     answer.Result = CompanionFeeding::Response::ResultCode::FailedAlreadyMaxLevel;
     if (most > 0 && companion->Exp >= most) return answer;
     answer.Result = CompanionFeeding::Response::ResultCode::FailedShortageCount;
-    const DbFamilyItem* food = TakeFamilyItem(account, request.FamilyItemId, request.UseItemCount);
-    if (!food) return answer;
+    const Paid paid = PayItems(account, request.FamilyItemId, request.UseItemCount);
+    if (!paid) return answer;
     answer.Result = CompanionFeeding::Response::ResultCode::Success;
-    companion->Exp = Grow(companion->Exp,
-                          ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddCompanionExp", 0) * request.UseItemCount, most);
+    const int64_t each = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddCompanionExp", 0);
+    companion->Exp = Grow(companion->Exp, each * request.UseItemCount, most);
     companion->Level = LevelOf(options_.Data, "CompanionExp", companion->Exp);
     answer.Info = Ref<DbCompanionInfo>::New(*companion);
-    answer.ResultItem = Ref<DbFamilyItem>::New(*food);
+    answer.ResultItem = Ref<DbFamilyItem>::New(paid.FamilyItems[0]);
     return answer;
   });
   On<UpdateCompanionStatus>([](Account& account, const UpdateCompanionStatus& request) {

@@ -1,10 +1,10 @@
 // Equipment that becomes better, as the stand-in decides it: at the prices that the panels show, from the same tables.
 #include <algorithm>
-#include <random>
 
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "data/IES/IESTable.h"
+#include "foundation/Util/RAND.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/CardUtil.h"
 #include "rules/PureFormula/ItemStats.h"
@@ -190,8 +190,7 @@ void WebGameServer::AddUpgradeRules() {
       answer.Error = paid ? Ok : paid.Missing == Lack::GameMoney ? NotEnoughGameMoney : NotEnoughMaterial;
       answer.UpdatedItems = paid.UpdatedItems;
       answer.RemoveItems = paid.RemovedItems;
-      std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
-      if (paid && static_cast<int32_t>(random() % 100) >= (rate ? *rate : cost->Int("Probability")))
+      if (paid && Util::RAND::RangeInt(0, 100) >= (rate ? *rate : cost->Int("Probability")))
         answer.Error = FailToReinforce(account, data, *cost, *FindItem(account, request.ItemGuid), durability);
       else if (paid)
         ++FindItem(account, request.ItemGuid)->Reinforce;
@@ -251,8 +250,7 @@ void WebGameServer::AddUpgradeRules() {
         RemoveItem(account, guid);
         answer.RemoveCards.Add(guid);
       }
-      std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
-      answer.Error = static_cast<double>(random() % 100) < chance ? Success : FailedSuccessRate;
+      answer.Error = Util::RAND::RangeInt(0, 100) < chance ? Success : FailedSuccessRate;
       DbItemObject& better = *FindItem(account, request.MainItemGuid);
       if (answer.Error == Success) ++better.Level;
       answer.UpdatedCard = Ref<DbItemObject>::New(better);

@@ -113,8 +113,7 @@ TEST(LocalRules, TimePassesWhileNobodyPlays) {
 TEST(LocalRules, PricesAreThoseOfTheTables) {
   const Data data{
       {"Ability", "<class ClassId='1' ClassName='Aim' LevelUpCategory='Cheap'/>"},
-      {"AbilityLevelUp",
-       "<category name='Cheap'><class Level='1' CostGameMoney='7'/><class Level='2' CostGameMoney='9'/></category>"},
+      {"AbilityLevelUp", "<category name='Cheap'><class Level='1' CostGameMoney='7'/><class Level='2' CostGameMoney='9'/></category>"},
       {"Zone",
        "<category name='Zone'><class ClassId='1' ClassName='Field' UseGenTable='true'/>"
        "<class ClassId='2' ClassName='Wood' UseGenTable='true'/><class ClassId='3' ClassName='Town' UseGenTable='true'/></category>"},
@@ -497,6 +496,11 @@ TEST(LocalRules, OperatorsCommandsDoWhatTheySay) {
       {"addfamilybuff 1001 60", [](const Account& a) { return a.Family.FamilyBuffList.size() == 1; }},
       {"setlevel 3", [](const Account& a) { return a.Characters[0].Level == 3; }},
       {"acquirejob Duelist", [](const Account& a) { return a.Characters[0].Jobs.size() == 2; }},
+      {"changeproperty Luck 5", [](const Account& a) { return a.Characters[0].Props["Luck"] == 5; }},
+      {"addproperty Luck 2", [](const Account& a) { return a.Characters[0].Props["Luck"] == 7; }},
+      {"changeproperty Luck 9 1234", [](const Account& a) { return a.Characters[0].Props["Luck"] == 7; }},
+      {"changejobproperty JobExp 30", [](const Account& a) { return a.Characters[0].JobExp == 30; }},
+      {"addjobproperty JobExp 5", [](const Account& a) { return a.Characters[0].Jobs[0].JobExp() == 35; }},
       {"createkupole Vakarine 3", [](const Account& a) { return a.Family.FamilyVidarus[0].Rank == 3; }},
       {"learnallchartitle", [](const Account& a) { return a.Progress.Titles.size() > 1; }},
       {"achievement_complete 101", [](const Account& a) { return a.Family.Achievements[0].Value == 100; }},
@@ -537,6 +541,7 @@ TEST(LocalRules, OperatorsHearWhyNothingHappened) {
   options.Operators = R"(["me"])";
   Game game(options);
   for (const auto& [line, why] : {std::pair("turnintoafrog", "There is no such command here."),
+                                  {"changeproperty Title Hero", "Only numbers last beyond the next login."},
                                   {"createitem 1234567", "Nothing fits that, or there is nothing to change."},
                                   {"guildlevelupfree", "Your family has no guild."},
                                   {"marketexpire", "You offer nothing."},
