@@ -101,6 +101,7 @@ Start::Start(bool isSeen)
 Start::~Start() {
   Silence();
   program = nullptr;
+  engine::Scene::RunFrame(0);  // what is destroyed goes, and hears nothing of the next test
   Logger::Log::logger(nullptr);
   engine::Log::Sink(nullptr);
   engine::PlayerPrefs::Open("");
