@@ -24,6 +24,8 @@ using Quest::ProgressCheckerState;
 
 namespace {
 
+constexpr int32_t kMostMade = 10'000;  // things, which may all be single ones
+
 // A command under way. Its first word is its own name.
 struct Cheat {
   WebGameServer& Server;
@@ -672,6 +674,7 @@ void WebGameServer::AddCheatRules() {
   rules[Rates::DungeonRewardsOfAll] = [this](Cheat& cheat) { return SetRate(cheat, state_.Rates); };
   rules["createitem"] = rules["createitemat"] = [this](Cheat& cheat) {
     if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
+    if (cheat.Int(2, 1) > kMostMade) return Refuse(cheat, "So many at once take too long.");
     Gain(cheat.Owner, cheat.Int(1), cheat.Int(2, 1), cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
     return true;
   };
@@ -689,6 +692,7 @@ void WebGameServer::AddCheatRules() {
   // The market.
   rules["marketmailcheat"] = [this](Cheat& cheat) {
     if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return Refuse(cheat, "Which item?");
+    if (cheat.Int(2, 1) > kMostMade) return Refuse(cheat, "So many at once take too long.");
     StoredOffer offer;
     offer.itemClassId = static_cast<uint32_t>(cheat.Int(1));
     offer.Item.ClassId = cheat.Int(1), offer.Item.Idspace = "Item";

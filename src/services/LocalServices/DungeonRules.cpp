@@ -164,6 +164,9 @@ void WebGameServer::AddDungeonRules() {
     answer.RankingPoint = request.BossPoint;
     answer.TotalPoint = hunt.Total += request.BossPoint;
     answer.HighScorePoint = hunt.Best = std::max(hunt.Best, request.BossPoint);
+    if (answer.FirstClear)
+      for (const auto list : {Models::RankingEventType::Period, Models::RankingEventType::HighScore})
+        RewardFirst(*this, account, options_.Data, "RankingDungeon", list);
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     answer.CurrentCharExp = GainExp(account, options_.Data, 0);
     answer.CurrentJobExp = GainJobExp(account, options_.Data, 0);

@@ -1,5 +1,6 @@
 // The family's rewards for attending each day, and for resting.
-#include "foundation/Util/StringParserNew.h"
+#include "data/IES/IESTable.h"
+#include "rules/PureFormula/DailyEventUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -17,40 +18,48 @@ void WebGameServer::AddEventRules() {
     }
     return events;
   });
+  // The one that the board shows as the next.
   On<UserEventReward>([this](Account& account, const UserEventReward& request) {
     using enum UserEventReward::Response::ResultCode;
+    namespace Rules = PureFormula::DailyEventUtil;
     UserEventReward::Response answer{.EventId = request.EventId, .Created = empty, .Updated = empty};
-    const auto* event = options_.Data.Find("DailyEvents", request.EventId);
-    const auto rewards = options_.Data.OfCategory("DailyEventsRewards", event ? event->Text("RewardCategory") : "");
+    const auto event = options_.Data.Table("DailyEvents").TryGet(request.EventId);
+    std::vector<Goods> rewards;
+    for (const auto* row : options_.Data.OfCategory("DailyEventsRewards", event ? event->GetStringOrDefault("RewardCategory") : Str("")))
+      if (const Goods goods = GoodsIn(options_.Data, *row, "ItemReward", GoodsKind::Item); !goods.empty()) rewards.push_back(goods);
     if (!event || rewards.empty()) return answer.Result = FailedInvalidParameters, answer;
+    if (!Rules::IsOpen(*event)) return answer.Result = FailedInvalidEventDateTime, answer;
     EventProgress& known = FindOrAdd(account.Progress.Events, request.EventId, &EventProgress::EventId);
     if (known.ClearedAt.Date() == DateTime::Now().Date()) return answer.Result = FailedAlreadyAttendanceToday, answer;
-    if (known.ClearCount >= static_cast<int32_t>(rewards.size()) && event->Text("RewardType") == "Once")
-      return answer.Result = FailedInvalidRewardType, answer;
+    const int32_t count = static_cast<int32_t>(rewards.size()), clears = Rules::ClearsThatCount(*event, known.ClearCount, known.ClearedAt),
+                  next = Rules::NextReward(*event, clears, count);
+    if (next < 0 || next >= count) return answer.Result = FailedInvalidRewardType, answer;
 
-    const auto [name, count] = Util::StringParserNew::ToStringInt(rewards[known.ClearCount % rewards.size()]->Text("ItemReward"), 1);
-    Seq<DbItemObject> updated{empty};
-    if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.Created, updated);
-    for (const DbItemObject& item : updated) answer.Updated.Set(item.Guid, item.StackCount());
+    const Given given = Give(account, rewards[static_cast<size_t>(next)]);
+    answer.Created = given.CreatedItems;
+    answer.Updated = given.UpdatedCounts();
     known.ClearedAt = DateTime::Now();
-    answer.UpdateValue = ++known.ClearCount;
+    answer.UpdateValue = known.ClearCount = clears + 1;
     return answer;
   });
   // Gives all rewards that the points suffice for, and takes the points.
   On<GetRestPointReward>([this](Account& account, const GetRestPointReward&) {
-    GetRestPointReward::Response answer{.RewardFamilyItem = empty, .RewardUpdatedItems = empty, .RewardCreatedItems = empty};
+    Goods goods;
     int32_t& points = account.Family.RestPoint;
     for (const auto* reward : options_.Data.All("RestPointReward")) {
       if (reward->Int("UsePoint") > points) continue;
-      if (reward->Text("Type") == "GameMoney") account.Family.CurrentGameMoney += reward->Int("RewardValue");
-      if (reward->Text("Type") != "Item") continue;
-      const auto [name, count] = Util::StringParserNew::ToStringInt(reward->Text("RewardValue"), 1);
-      if (const auto* item = options_.Data.Find("Item", name))
-        Gain(account, item->ClassId, count, answer.RewardCreatedItems, answer.RewardUpdatedItems);
+      const std::string_view type = reward->Text("Type");
+      if (type == "Item" || type == "FamilyItem")
+        goods += GoodsIn(options_.Data, *reward, "RewardValue", type == "Item" ? GoodsKind::Item : GoodsKind::FamilyItem);
+      else
+        goods.push_back({.Kind = GoodsKind::GameMoney, .Count = reward->Int("RewardValue")});
     }
     points = 0;
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    return answer;
+    const Given given = Give(account, goods);
+    return GetRestPointReward::Response{.CurrentGameMoney = account.Family.CurrentGameMoney,
+                                        .RewardFamilyItem = given.FamilyItems,
+                                        .RewardUpdatedItems = given.UpdatedItems,
+                                        .RewardCreatedItems = given.CreatedItems};
   });
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/MailUtil.h"
 #include "services/LocalServices/Rules.h"
 
@@ -12,8 +13,6 @@ using Models::GuildBuff, Models::GuildGoodsType, Models::GuildMemberInfo, Models
 using Models::Persistency::BuffData, Models::Persistency::DbItemObject;
 
 namespace {
-
-constexpr int32_t kMoneyPerSymbol = 10;
 
 int32_t SecondsLeft(const StoredGuild& guild, int32_t goods) {
   const DateTime* until = guild.SoldOut.Find(goods);
@@ -89,10 +88,13 @@ void WebGameServer::AddGuildShopRules() {
                    : !Pay(account, amount)                                                    ? NOT_ENOUGH_GAME_MONEY
                                                                                               : OK;
     if (answer.Error == OK) {
-      guild->GameMoney += amount;
-      asset.GuildSymbol += amount / kMoneyPerSymbol;
+      guild->GameMoney = static_cast<int32_t>(Grow(guild->GameMoney, amount, INT32_MAX));
+      // By all that it has given, so that many small gifts bring no more than a great one.
+      const int64_t before = PureFormula::Pure::CalcDonationPerGuildSymbol(asset.AccumulateDonationMoney);
       asset.TodayDonationMoneyAmount += amount;
       asset.AccumulateDonationMoney += amount;
+      const int64_t symbols = PureFormula::Pure::CalcDonationPerGuildSymbol(asset.AccumulateDonationMoney) - before;
+      asset.GuildSymbol = static_cast<int32_t>(Grow(asset.GuildSymbol, symbols, INT32_MAX));
     }
     answer.CurrentGuildMoney = guild ? guild->GameMoney : 0;
     answer.CurrentFamilyGuildSymbol = asset.GuildSymbol;
@@ -134,7 +136,7 @@ void WebGameServer::AddGuildShopRules() {
     answer.CurrentGuildSymbol = symbols;
     return answer;
   });
-  // Items come by mail; buffs are for all, and members fetch them.
+  // Items come by mail. Buffs are for all members, who hear of them and fetch them.
   On<GuildMasterShopBuy>([this](Account& account, const GuildMasterShopBuy& request) {
     using enum GuildMasterShopBuy::Response::ErrorCode;
     GuildMasterShopBuy::Response answer;
@@ -158,17 +160,23 @@ void WebGameServer::AddGuildShopRules() {
         mail.attach = Format("1:{0}:1", item->ClassId);
         SendMail(account, mail);
       } else {
-        guild->Buffs.Add(
-            BuffData{.ClassName = goods->Text("TradeName"), .Level = goods->Int("BuffLevel"), .Duration = goods->Int("LifeTime")});
-        account.Events.Add({UserEvent::GUILD_ADD_BUFF, ""});
+        GuildsBuff& buff = FindOrAdd(guild->Buffs, Str(goods->Text("TradeName")), &GuildsBuff::ClassName);
+        buff.Level = goods->Int("BuffLevel");
+        buff.Until = DateTime::UtcNow().AddSeconds(goods->Int("LifeTime"));
+        for (const GuildMemberInfo& member : guild->GuildMembers)
+          if (Account* each = FindAccount(member.FamilyName)) each->Events.Add({UserEvent::GUILD_ADD_BUFF, ""});
       }
     }
     answer.CurrentGuildMoney = guild ? guild->GameMoney : 0;
     return answer;
   });
   On<GuildBuffLoad>([this](Account& account, const GuildBuffLoad&) {
-    StoredGuild* guild = GuildOf(account.Family.FamilyName);
-    return GuildBuffLoad::Response{guild ? std::exchange(guild->Buffs, empty) : Seq<BuffData>(empty)};
+    GuildBuffLoad::Response answer{empty};
+    if (const StoredGuild* guild = GuildOf(account.Family.FamilyName))
+      for (const GuildsBuff& buff : guild->Buffs)
+        if (const double left = (buff.Until - DateTime::UtcNow()).TotalSeconds(); left >= 1)
+          answer.BuffList.Add(buff).Duration = static_cast<int32_t>(left);
+    return answer;
   });
 }
 

@@ -90,6 +90,7 @@ ProductComplete::Response Harvest(Account& account, const GameData& data, uint64
   answer.RewardFamilyItem = level->Int("RewardFamilyItem");
   answer.RewardFamilyItemCount = count;
   answer.CurrentFamilyItemCount = ItemOf(account, answer.RewardFamilyItem).StackCount += count;
+  CountDaily(account, data, "BarrackProduct", count);
   answer.RestTimeSec = flown % seconds;
   piece->ProductFlowTimeSec = SecondsNow() - answer.RestTimeSec;
   return answer;
@@ -156,6 +157,8 @@ void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books
     const bool isPaid = request.Type == CompleteTask::EType::Immediate;
     if (!isPaid && left > 0) return answer.Error = RemainedTime, answer;
     if (isPaid && !PayCash(account, static_cast<int32_t>(std::ceil(left / 3600)))) return answer.Error = ShortageCash, answer;
+    const Row* place = data.Find("Furniture", running.Place->ClassId);
+    CountDaily(account, data, place && place->Text("FacilityType") == "Cook" ? "BarrackCookTask" : "BarrackTask");
     Forget(account, running);
     answer.Error = Ok;
     answer.CashInfo = account.Family.CurrentCash;

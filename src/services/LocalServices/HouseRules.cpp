@@ -65,6 +65,7 @@ const Row* FurnitureLevelOf(const GameData& data, const BarrackFurniture& piece)
 }
 
 void WebGameServer::AddFurniture(Account& account, int32_t classId, int32_t count, Seq<BarrackFurniture>& created) {
+  CountAchievements(account, options_.Data, "BarrackShop", count);
   for (; count > 0; --count) {
     BarrackFurniture piece;
     piece.Guid = NextGuid();

@@ -77,8 +77,9 @@ void WebGameServer::AddItemRules() {
   On<QueryAddCharacterItemCount>([this](Account& account, const QueryAddCharacterItemCount& command) {
     using Answer = QueryAddCharacterItemCount::Response;
     DbItemObject* item = FindItem(account, command.ItemGuid);
-    if (!item || item->StackCount() + command.AddCount < 1) return Refused<Answer>("no such items");
-    item->StackCount(item->StackCount() + command.AddCount);
+    const int64_t count = item ? int64_t{item->StackCount()} + command.AddCount : 0;
+    if (count < 1 || count > INT32_MAX) return Refused<Answer>("no such items");
+    item->StackCount(static_cast<int32_t>(count));
     CountFound(account.Player(), options_.Data, item->ClassId, command.AddCount);
     if (command.NeedLearCraft) LearnFrom(account, options_.Data, item->ClassId);
     return Granted<Answer>();

@@ -151,15 +151,17 @@ Str WebGameServer::MakeOffer(Account& account, std::string_view body) {
   ItemResponseModel answer;
   const DbItemObject* item = FindItem(account, request.itemId);
   const auto own = std::ranges::count(state_.Offers, account.Family.Uid, &StoredOffer::accountId);
-  const int64_t fee = PureFormula::MarketUtil::GetCommission(static_cast<int64_t>(request.amount) * request.sellPrice);
+  constexpr int64_t kUnheardOf = INT64_MAX / 100;  // whoever offers as much can't pay the fee
+  const int64_t price = std::min<int64_t>(request.amount, INT32_MAX) * std::min<int64_t>(request.sellPrice, INT32_MAX),
+                fee = PureFormula::MarketUtil::GetCommission(std::min(price, kUnheardOf));
   // The numbers are those that the client expects.
-  answer.result = request.amount < 1                                          ? -1
-                  : request.sellPrice < 1                                     ? -2
-                  : !item                                                     ? -5
-                  : item->StackCount() < static_cast<int32_t>(request.amount) ? -7
-                  : own >= kMostOffers                                        ? -11
-                  : account.Family.CurrentGameMoney < fee                     ? -10
-                                                                              : 0;
+  answer.result = request.amount < 1                             ? -1
+                  : request.sellPrice < 1                        ? -2
+                  : !item                                        ? -5
+                  : request.amount > int64_t{item->StackCount()} ? -7
+                  : own >= kMostOffers                           ? -11
+                  : account.Family.CurrentGameMoney < fee        ? -10
+                                                                 : 0;
   if (answer.result == 0) {
     StoredOffer& offer = state_.Offers.Add({});
     offer.Item = *item;
@@ -179,9 +181,9 @@ Str WebGameServer::MakeOffer(Account& account, std::string_view body) {
     answer.MarketId = offer.marketId;
     answer.ItemId = request.itemId;
     TakeItem(account, request.itemId, static_cast<int32_t>(request.amount));
-    Pay(account, static_cast<int32_t>(fee));
+    Pay(account, fee);
     const auto* row = options_.Data.Find("Item", offer.Item.ClassId);
-    if (row && offer.sellPrice < static_cast<uint32_t>(kWorth * row->Int("SellPrice"))) SellOffer(account, offer.marketId);
+    if (row && offer.sellPrice < int64_t{kWorth} * row->Int("SellPrice")) SellOffer(account, offer.marketId);
   }
   answer.CurrentGameMoney = static_cast<uint64_t>(account.Family.CurrentGameMoney);
   return Json::Encode(answer);
@@ -196,7 +198,7 @@ void WebGameServer::SellOffer(Account& account, uint64_t id) {
                      .accountId = account.Family.Uid,
                      .itemClassId = offer->itemClassId,
                      .amount = offer->amount,
-                     .soldPrice = static_cast<uint32_t>(price),
+                     .soldPrice = static_cast<uint32_t>(std::min<int64_t>(price, INT32_MAX)),
                      .soldTime = DateTime::Now()});
   state_.Offers.RemoveAt(offer - state_.Offers.begin());
 }
@@ -218,7 +220,7 @@ Str WebGameServer::Trade(Account& account, std::string_view body) {
                   : limit > 0 && price > 0 && spent > limit      ? -9
                                                                  : 0;
   if (answer.result == 0) {
-    account.Family.CurrentGameMoney -= static_cast<int32_t>(price);
+    Pay(account, price);
     account.Progress.SpentOnMarket = spent;
     SendGoods(account, *offer, amount);
     answer.MarketId = request.marketId;
@@ -256,7 +258,7 @@ Str WebGameServer::Settle(Account& account, std::string_view body) {
     const auto* sale = LocalServices::Find(account.Sales, id, &CalculateModel::calculateId);
     if (!sale) continue;
     answer.StatusCode = EMarketServiceStatusCode::Ok;
-    account.Family.CurrentGameMoney += static_cast<int32_t>(sale->soldPrice);
+    Give(account, {{.Kind = GoodsKind::GameMoney, .Count = sale->soldPrice}});
     answer.Calculates.Add({.CalculateGuid = id,
                            .MarketGuid = sale->marketId,
                            .CurrentGameMoney = static_cast<uint32_t>(account.Family.CurrentGameMoney),

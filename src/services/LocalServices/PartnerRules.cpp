@@ -142,6 +142,8 @@ void WebGameServer::AddPartnerRules() {
     }
     answer.Result = RankUpFellow::Response::ResultCode::Success;
     answer.Rank = ++fellow->Rank;
+    if (options_.Data.Find("Achievement", Models::AchievementIds::FellowRankUp))
+      CountAchievement(account, Models::AchievementIds::FellowRankUp, 1);
     return answer;
   });
   // The more the kupole likes a present's category, the more experience it gives; other categories give none.

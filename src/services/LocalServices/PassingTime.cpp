@@ -38,19 +38,44 @@ void EndBuffs(Account& account) {
   account.Family.FamilyBuffList = left;
 }
 
-// Whoever has played with the clock ahead waits no longer than others once it is right again.
-void ForgetTheFuture(Account& account, const GameData& data) {
-  const DateTime now = DateTime::UtcNow();
-  auto& ends = account.Progress.FurnitureUpgrades;
-  for (BarrackFurniture& place : account.Progress.Furniture.Edit()) {
-    place.ProductFlowTimeSec = std::min(place.ProductFlowTimeSec, SecondsNow());
-    const auto* level = ends.contains(place.Guid) ? FurnitureLevelOf(data, place) : nullptr;
-    if (level) ends.Set(place.Guid, std::min(*ends.Find(place.Guid), now.AddMinutes(level->Int("Duration"))));
-    for (const ProgressTask& task : place.ProgressTask)
-      if (const auto* row = ends.contains(task.TaskGuid) ? data.Find("Task", task.TaskClassId) : nullptr)
-        ends.Set(task.TaskGuid, std::min(*ends.Find(task.TaskGuid), now.AddSeconds(row->Int("Time"))));
+// Moves every date in a record, however deep it lies.
+struct Mover {
+  TimeSpan By;
+
+  template <class... Members>
+  void operator()(const char*, Members&... members) {
+    (Move(members), ...);
   }
-  for (EventProgress& event : account.Progress.Events.Edit()) event.ClearedAt = std::min(event.ClearedAt, DateTime::Now());
+  template <class T>
+  void Move(T& value) {
+    if constexpr (std::is_same_v<T, DateTime>) {
+      if (value != DateTime()) value = DateTime(std::clamp<int64_t>(value.Ticks() + By.Ticks(), 0, DateTime::MaxTicks), value.Kind());
+    } else if constexpr (std::is_same_v<T, RankingPoints>) {
+      // Its dates are those of the calendar.
+    } else if constexpr (requires { value.fields(*this); }) {
+      value.fields(*this);
+      if constexpr (std::is_same_v<T, BarrackFurniture>)
+        value.ProductFlowTimeSec = std::min(value.ProductFlowTimeSec + Seconds(), SecondsNow());
+      if constexpr (std::is_same_v<T, FamilyBuffData>)
+        if (value.ExtraValue) value.ExtraValue += Seconds();
+    } else if constexpr (requires { value.Edit().begin()->second; }) {
+      for (auto& [key, item] : value.Edit()) Move(item);
+    } else if constexpr (requires { value.Edit(); }) {
+      for (auto& item : value.Edit()) Move(item);
+    } else if constexpr (requires { *value; }) {
+      if (value) Move(*value);
+    }
+  }
+
+ private:
+  int32_t Seconds() const { return static_cast<int32_t>(By.TotalSeconds()); }
+};
+
+void CountFellows(Account& account, const GameData& data) {
+  constexpr int32_t kCount = Models::AchievementIds::FellowTotalCount;
+  if (!data.Find("Achievement", kCount)) return;
+  FindOrAdd(account.Family.Achievements, kCount, &Models::AchievementModel::ClassId).Value =
+      static_cast<int32_t>(account.Family.FamilyFellows.size());
 }
 
 void OpenByLevel(Account& account, const GameData& data) {
@@ -65,13 +90,24 @@ void OpenByLevel(Account& account, const GameData& data) {
 
 }  // namespace
 
+// Whoever has played with the clock ahead waits no longer than others once it is right again: what had an hour to go still has one.
+void WebGameServer::FollowClock() {
+  const DateTime before = state_.SeenAt, now = DateTime::UtcNow();
+  if (now < before) {
+    Mover{now - before}.Move(state_);
+    for (auto& [name, account] : state_.Accounts.Edit())
+      if (now.Date() != before.Date()) account.MailedAt = DateTime();  // another day has its own mails
+  }
+  state_.SeenAt = now;
+}
+
 void PassTime(Account& account, const GameData& data) {
   namespace RestPoints = ServiceCommon::RestPoints;
   account.Family.RestPoint =
       std::min(RestPoints::Most, account.Family.RestPoint + Passed(account.Progress.RestedAt, RestPoints::SecondsEach));
   EndBuffs(account);
-  ForgetTheFuture(account, data);
   OpenByLevel(account, data);
+  CountFellows(account, data);
 }
 
 FamilyBuffData GiveFamilyBuff(Account& account, int32_t classId, double seconds) {

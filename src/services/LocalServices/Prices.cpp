@@ -126,6 +126,7 @@ Paid Pay(Account& account, const Price& price) {
   Paid paid{.Missing = LackOf(account, price)};
   if (!paid) return paid;
   account.Family.CurrentGameMoney -= static_cast<int32_t>(price.GameMoney);
+  account.Progress.Spent += price.GameMoney;
   account.Membership.Asset.GuildSymbol -= static_cast<int32_t>(price.GuildSymbols);
   if (const auto& cash = account.Family.CurrentCash) {
     const auto gift = std::min<int64_t>(cash->BonusTP, price.TP);

@@ -11,16 +11,59 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models;
 using namespace WebGameService::Contracts::Models::Persistency;
+namespace ETitle = ServiceCommon::Util::MailUtil::ETitle;
 
-// The rewards of a mastery, one after the other.
-static std::vector<const GameData::Row*> StepsOf(const GameData& data, int32_t masterAchievement) {
+namespace {
+
+// Daily quests about what no zone sees.
+constexpr const char* kOwnQuests[] = {"SpendSilver", "BarrackTask", "BarrackCookTask", "BarrackProduct"};
+
+// The rewards of a mastery in a season, one after the other.
+std::vector<const GameData::Row*> StepsOf(const GameData& data, int32_t masterAchievement, int32_t seasonIdx) {
   const auto* row = data.Find("MasterAchievement", masterAchievement);
-  if (!row) return {};
-  Str category = row->ClassName;
-  for (const auto* each : data.All("MasterAchievementSeason"))
-    if (each->Text("MasterAchievementName") == row->ClassName && !each->Text("RewardCategory").empty())
-      category = each->Text("RewardCategory");
-  return data.OfCategory("MasterAchievementReward", category);
+  for (const auto* season : data.OfCategory("Ranking", "MasterAchievementPoint")) {
+    if (!row || season->Int("SeasonIdx") != seasonIdx) continue;
+    for (const auto* each : data.OfCategory("MasterAchievementSeason", season->Text("MasterAchievementSeasonCategory"))) {
+      if (each->Text("MasterAchievementName") != row->ClassName) continue;
+      const std::string_view category = each->Text("RewardCategory");
+      return data.OfCategory("MasterAchievementReward", category.empty() ? std::string_view(row->ClassName) : category);
+    }
+  }
+  return {};
+}
+
+// Whether the zone tells what has come to it, and not the most that there was. With some sources the row doesn't decide.
+bool IsSum(const GameData::Row& achievement) {
+  const std::string_view source = achievement.Text("SourceType"), value = achievement.Text("SourceValue");
+  for (const char* each : {"KillCountOfNpc", "ClearOfDungeon", "GetItem", "CraftItem"})
+    if (source == each) return true;
+  const bool isProperty =
+      source == "JobProperty" || (source == "CharProperty" && value != "AbilityLevel" && value != "AbilityMaxLevel" && value != "JobCount");
+  return !isProperty && achievement.Text("CheckType") == "Sum";
+}
+
+// Up to the day's maximum.
+int32_t CountQuest(Account& account, const GameData& data, int32_t id, int64_t count) {
+  const auto* row = data.Find("DailyQuest", id);
+  DailyQuestModel& known = FindOrAdd(account.Family.DailyQuestList, id, &DailyQuestModel::DailyQuestClassId);
+  return known.Count = static_cast<int32_t>(Grow(known.Count, count, row && row->Int("MaxCount") ? row->Int("MaxCount") : INT32_MAX));
+}
+
+}  // namespace
+
+void CountDaily(Account& account, const GameData& data, std::string_view quest, int64_t count) {
+  if (const auto* row = data.Find("DailyQuest", quest); row && row->Int("MaxCount") > 0) CountQuest(account, data, row->ClassId, count);
+}
+void CountSpending(Account& account, const GameData& data) {
+  if (const int64_t spent = std::exchange(account.Progress.Spent, 0)) CountDaily(account, data, "SpendSilver", spent);
+}
+void CountAchievements(Account& account, const GameData& data, std::string_view sourceType, int64_t count) {
+  for (const auto* row : data.All("Achievement"))
+    if (row->Text("SourceType") == sourceType) CountAchievement(account, row->ClassId, count);
+}
+void CountAchievement(Account& account, int32_t id, int64_t count) {
+  AchievementModel& known = FindOrAdd(account.Family.Achievements, id, &AchievementModel::ClassId);
+  known.Value = static_cast<int32_t>(Grow(known.Value, count, INT32_MAX));
 }
 
 void WebGameServer::BeginDay(Account& account) {
@@ -37,15 +80,14 @@ void WebGameServer::BeginDay(Account& account) {
 
 void WebGameServer::AddProgressRules() {
   AddRankingRules(*this, options_.Data);
-  // The row says whether the zone sends totals or what has come to them.
   On<QueryUpdateAchievementCount>([this](Account& account, const QueryUpdateAchievementCount& command) {
     auto answer = Granted<QueryUpdateAchievementCount::Response>();
     answer.Result = QueryUpdateAchievementCount::Response::ErrorCode::None;
     answer.SuccessList = command.UpdateList;
     for (const auto& [id, count] : command.UpdateList) {
       const auto* row = options_.Data.Find("Achievement", id);
-      AchievementModel& known = FindOrAdd(account.Family.Achievements, id, &AchievementModel::ClassId);
-      known.Value = row && row->Text("CheckType") == "Sum" ? known.Value + count : std::max(known.Value, count);
+      const int32_t known = FindOrAdd(account.Family.Achievements, id, &AchievementModel::ClassId).Value;
+      CountAchievement(account, id, row && IsSum(*row) ? count : std::max(count - known, 0));
     }
     return answer;
   });
@@ -53,23 +95,8 @@ void WebGameServer::AddProgressRules() {
   On<AchievementReward>([this](Account& account, const AchievementReward& request) {
     AchievementReward::Response answer;
     answer.UpdateAchievements = empty;
-    answer.RewardFamilyItems = empty;
-    answer.RewardCharacterTitles = answer.AddUnlocks = empty;
     FamilyLoadInfo& family = account.Family;
-    const auto give = [&](const GameData::Row& step) {
-      answer.RewardFamilyExp += step.Int("FamilyPoint");
-      answer.RewardBonusTp += step.Int("RewardBonusTP");
-      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(step.Text("RewardFamilyItems")))
-        if (const auto* item = options_.Data.Find("FamilyItem", name)) {
-          auto& owned = FindOrAdd(family.FamilyItems, item->ClassId, &DbFamilyItem::ClassId);
-          owned.StackCount += count;
-          FindOrAdd(answer.RewardFamilyItems, item->ClassId, &DbFamilyItem::ClassId) = owned;
-        }
-      if (const auto* title = options_.Data.Find("CharacterTitle", step.Text("CharacterTitle"))) {
-        account.Progress.Titles.Add(title->ClassId);
-        answer.RewardCharacterTitles.Add(title->ClassId);
-      }
-    };
+    Goods goods;
     for (const int32_t id : request.Achievements) {
       const auto* row = options_.Data.Find("Achievement", id);
       AchievementModel* known = row ? Find(family.Achievements, id, &AchievementModel::ClassId) : nullptr;
@@ -80,17 +107,19 @@ void WebGameServer::AddProgressRules() {
         if (level <= known->RewardLevel) continue;
         known->CurrentLevel = level;  // the last one stays once it is rewarded
         if (known->Value < step->Int("Value") || (isGiven && !request.All)) break;
-        give(*step);
+        goods += RewardsOf(options_.Data, *step);
         known->RewardLevel = level;
         isGiven = true;
       }
       if (isGiven) answer.UpdateAchievements.Set(id, *known);
     }
-    if (answer.RewardFamilyExp) answer.CurrentFamilyExp = family.Exp += answer.RewardFamilyExp;
-    if (answer.RewardBonusTp) {
-      family.CurrentCash->BonusTP += answer.RewardBonusTp;
-      answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*family.CurrentCash);
-    }
+    using enum GoodsKind;
+    const Given given = Give(account, MailOthers(account, goods, {FamilyPoint, BonusTP, FamilyItem, CharacterTitle, Unlock}, ETitle::Task));
+    if ((answer.RewardFamilyExp = given.FamilyPoint)) answer.CurrentFamilyExp = family.Exp;
+    if ((answer.RewardBonusTp = given.BonusTP)) answer.CurrentCash = CashOf(account);
+    answer.RewardFamilyItems = given.FamilyItems;
+    answer.RewardCharacterTitles = given.Titles;
+    answer.AddUnlocks = given.Unlocks;
     return answer;
   });
 
@@ -107,22 +136,22 @@ void WebGameServer::AddProgressRules() {
     for (MasterAchievementModel& known : account.Progress.MasterAchievements.Edit()) {
       if (known.SeasonIdx != request.SeasonIdx) continue;
       // There may be more steps than when the last one was taken.
-      const auto steps = StepsOf(options_.Data, known.ClassId);
+      const auto steps = StepsOf(options_.Data, known.ClassId, known.SeasonIdx);
       known.IsComplete = !steps.empty() && known.LastRewardedIdx >= steps.back()->Int("Index");
       answer.Models.Add(known);
     }
     return answer;
   });
-  On<QueryUpdateMasterAchievement>([](Account& account, const QueryUpdateMasterAchievement& command) {
+  On<QueryUpdateMasterAchievement>([this](Account& account, const QueryUpdateMasterAchievement& command) {
     auto answer = Granted<QueryUpdateMasterAchievement::Response>();
     answer.SuccessList = command.UpdateList;
+    KeepRankingPoints(account, options_.Data);
     for (const auto& [id, count] : command.UpdateList) {
       MasterAchievementModel& known = FindOrAdd(account.Progress.MasterAchievements, id, &MasterAchievementModel::ClassId);
-      if (known.SeasonIdx != command.SeasonIdx) {
-        FindOrAdd(account.Progress.LastMasterAchievements, id, &MasterAchievementModel::ClassId) = known;
-        known = {.SeasonIdx = command.SeasonIdx, .ClassId = id};
-      }
-      known.Count = count;
+      if (known.SeasonIdx != command.SeasonIdx) known = {.SeasonIdx = command.SeasonIdx, .ClassId = id};
+      const auto* row = options_.Data.Find("MasterAchievement", id);
+      if (std::exchange(known.Count, count) == 0 && count > 0 && row && row->ClassName == "RankPoint")
+        RewardFirst(*this, account, options_.Data, "MasterAchievementPoint", RankingEventType::Period);
     }
     return answer;
   });
@@ -130,73 +159,58 @@ void WebGameServer::AddProgressRules() {
   // The next step, if it is reached.
   On<MasterAchievementRewardRequest>([this](Account& account, const MasterAchievementRewardRequest& request) {
     MasterAchievementRewardRequest::Response answer{.Result = MasterAchievementRewardRequest::Response::ErrorCode::Fail};
-    answer.CreatedItem = empty;
-    answer.UpdatedItems = empty;
-    answer.UpdateFamilyItems = empty;
-    FamilyLoadInfo& family = account.Family;
     MasterAchievementModel* known = Find(account.Progress.MasterAchievements, request.ClassId, &MasterAchievementModel::ClassId);
-    const auto steps = StepsOf(options_.Data, request.ClassId);
+    Goods goods;
+    const auto steps = StepsOf(options_.Data, request.ClassId, request.SeasonIdx);
     for (const auto* step : steps) {
-      if (!known || step->Int("Index") != known->LastRewardedIdx + 1 || known->Count < step->Int("Count")) continue;
+      if (!known || known->SeasonIdx != request.SeasonIdx) break;
+      if (step->Int("Index") != known->LastRewardedIdx + 1 || known->Count < step->Int("Count")) continue;
       answer.Result = MasterAchievementRewardRequest::Response::ErrorCode::Success;
       answer.LastRewardedIdx = ++known->LastRewardedIdx;
       answer.IsComplete = known->IsComplete = step == steps.back();
       answer.RankPoint = step->Int("RewardRankPoint");
-      family.CurrentGameMoney += step->Int("RewardGameMoney");
-      if ((answer.RewardBonusTp = step->Int("RewardBonusTP"))) {
-        family.CurrentCash->BonusTP += answer.RewardBonusTp;
-        answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*family.CurrentCash);
-      }
-      Seq<DbItemObject> updated{empty};
-      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(step->Text("RewardItems")))
-        if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItem, updated);
-      for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
+      goods = RewardsOf(options_.Data, *step);
       break;
     }
-    answer.CurrentGameMoney = family.CurrentGameMoney;
+    using enum GoodsKind;
+    const Given given = Give(account, MailOthers(account, goods, {Item, FamilyItem, GameMoney, BonusTP}, ETitle::Task));
+    answer.CreatedItem = given.CreatedItems;
+    answer.UpdatedItems = given.UpdatedCounts();
+    answer.UpdateFamilyItems = given.FamilyItems;
+    if ((answer.RewardBonusTp = given.BonusTP)) answer.CurrentCash = CashOf(account);
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;
   });
 
   // In the first answer of a day the zone hears that another one has begun.
-  On<QueryUpdateDailyQuest>([](Account& account, const QueryUpdateDailyQuest& command) {
+  On<QueryUpdateDailyQuest>([this](Account& account, const QueryUpdateDailyQuest& command) {
     auto answer = Granted<QueryUpdateDailyQuest::Response>();
+    const auto find = [&](int32_t id) { return Find(account.Family.DailyQuestList, id, &DailyQuestModel::DailyQuestClassId); };
     for (const auto& [id, count] : command.UpdateList) {
-      const bool isFirst = !Find(account.Family.DailyQuestList, id, &DailyQuestModel::DailyQuestClassId);
-      DailyQuestModel& known = FindOrAdd(account.Family.DailyQuestList, id, &DailyQuestModel::DailyQuestClassId);
-      known.Count += count;
-      (isFirst ? answer.SuccessRefreshList : answer.SuccessList).Set(id, known.Count);
+      const bool isFirst = !find(id);
+      (isFirst ? answer.SuccessRefreshList : answer.SuccessList).Set(id, CountQuest(account, options_.Data, id, count));
+    }
+    // It also hears how far those are that it doesn't count.
+    for (const char* name : kOwnQuests) {
+      const auto* row = options_.Data.Find("DailyQuest", name);
+      const auto* known = row ? find(row->ClassId) : nullptr;
+      if (known && known->Rewards.empty()) answer.SuccessRefreshList.Set(row->ClassId, known->Count);
     }
     return answer;
   });
 
   // Once for each quest of the day, and at each step of all that were rewarded.
   const auto give = [this](Account& account, const GameData::Row& reward, int32_t questId, auto answer) {
-    answer.CreatedItems = empty;
-    answer.UpdatedItems = empty;
-    answer.UpdateFamilyItems = empty;
     DailyQuestModel& quest = FindOrAdd(account.Family.DailyQuestList, questId, &DailyQuestModel::DailyQuestClassId);
     if (quest.Rewards.IsNull()) quest.Rewards = empty;
     using Code = typename decltype(answer)::ErrorCode;
     answer.Result = quest.Rewards.Contains(reward.ClassId) ? Code::DuplicationReward : Code::Success;
     if (answer.Result != Code::Success) return answer;
-    Seq<DbItemObject> updated{empty};
-    for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(reward.Text("RewardItems")))
-      if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItems, updated);
-    for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
-    for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(reward.Text("RewardFamilyItems")))
-      if (const auto* row = options_.Data.Find("FamilyItem", name)) {
-        DbFamilyItem& item = FindOrAdd(account.Family.FamilyItems, row->ClassId, &DbFamilyItem::ClassId);
-        item.StackCount += count;
-        answer.UpdateFamilyItems.Add(item);
-      }
-    // The answer has no room for money.
-    if (const int32_t money = reward.Int("RewardGameMoney"), tp = reward.Int("RewardBonusTP"); money > 0 || tp > 0) {
-      StoredMail mail;
-      mail.Sender = ServiceCommon::Util::MailUtil::ESender::System;
-      mail.Title = ServiceCommon::Util::MailUtil::ETitle::Task;
-      mail.attach = Attachments(options_.Data, empty, money, tp);
-      SendMail(account, mail);
-    }
+    using enum GoodsKind;
+    const Given given = Give(account, MailOthers(account, RewardsOf(options_.Data, reward), {Item, FamilyItem}, ETitle::Task));
+    answer.CreatedItems = given.CreatedItems;
+    answer.UpdatedItems = given.UpdatedCounts();
+    answer.UpdateFamilyItems = given.FamilyItems;
     quest.Rewards.Add(reward.ClassId);
     answer.RewardList = quest.Rewards;
     return answer;
@@ -207,7 +221,7 @@ void WebGameServer::AddProgressRules() {
     const auto* known = Find(account.Family.DailyQuestList, request.DailyQuestId, &DailyQuestModel::DailyQuestClassId);
     using Code = DailyQuestRewardRequest::Response::ErrorCode;
     DailyQuestRewardRequest::Response answer;
-    if (rewards.empty() || !total) return answer.Result = Code::NotExistDailyQuest, answer;
+    if (rewards.empty() || !total || quest == total) return answer.Result = Code::NotExistDailyQuest, answer;
     if (!known || known->Count < quest->Int("MaxCount")) return answer.Result = Code::NotEnoughClearCount, answer;
     answer = give(account, *rewards[0], request.DailyQuestId, answer);
     if (answer.Result == Code::Success)
@@ -219,7 +233,7 @@ void WebGameServer::AddProgressRules() {
                *reward = options_.Data.Find("DailyQuestReward", request.TargetClassId);
     using Code = DailyQuestTotalRewardRequest::Response::ErrorCode;
     DailyQuestTotalRewardRequest::Response answer;
-    if (!total || !reward) return answer.Result = Code::NotExistDailyQuest, answer;
+    if (!total || !reward || reward->Category != total->ClassName) return answer.Result = Code::NotExistDailyQuest, answer;
     const auto* known = Find(account.Family.DailyQuestList, total->ClassId, &DailyQuestModel::DailyQuestClassId);
     if (!known || known->Count < Util::StringParserNew::ToIntInt(reward->Text("ClearCount"), 1).second)
       return answer.Result = Code::NotEnoughClearCount, answer;

@@ -49,12 +49,15 @@ std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEve
                      .CharName = kHeroes[who % 7],
                      .JobId = job->ClassId});
   }
-  if (const auto& hero = account.Player(); isListed(hero.ClassId))
+  const Account::PcLoadInfo* hero = &account.Player();
+  for (const auto& other : account.Characters)
+    if (!isListed(hero->ClassId)) hero = &other;
+  if (isListed(hero->ClassId))
     ranks.push_back({.FamilyIdx = account.Family.Uid,
                      .FamilyName = account.Family.FamilyName,
                      .Point = counted.Points,
-                     .CharName = hero.Name,
-                     .JobId = hero.JobId});
+                     .CharName = hero->Name,
+                     .JobId = hero->JobId});
   std::ranges::stable_sort(ranks, std::greater(), &RankInfo::Point);
   for (size_t i = 0; i < ranks.size(); ++i) ranks[i].Rank = static_cast<int32_t>(i) + 1;
   return ranks;
@@ -66,58 +69,79 @@ const RankInfo* OwnOf(const Ranks& ranks, const Account& account) {
   return own == ranks.end() ? nullptr : &*own;
 }
 
-DateTime StartOf(const GameData::Row& season) { return DateTime::Parse(season.Text("StartDate")); }
+// The day that stands for the season, as its row has it.
+DateTime DayOf(const GameData::Row& season) { return DateTime::Parse(season.Text("StartDate")); }
 
-// The one that has begun last; null before the first.
-const GameData::Row* LastStarted(const GameData& data, std::string_view ranking) {
-  const GameData::Row* last = nullptr;
-  for (const auto* season : data.OfCategory("Ranking", ranking))
-    if (StartOf(*season) <= DateTime::Now() && (!last || StartOf(*last) <= StartOf(*season))) last = season;
-  return last;
+PureFormula::SeasonUtil::Span SpanOf(const GameData& data, const GameData::Row& ranking, const GameData::Row& season) {
+  return PureFormula::SeasonUtil::SpanOf(*data.Table("RankingCategory").Get(ranking.ClassId), *data.Table("Ranking").Get(season.ClassId));
 }
 
-// The family's points. Those of a season or day that is over are put aside first.
-RankingPoints& PointsFor(Account& account, const GameData& data, const GameData::Row& ranking) {
-  RankingPoints& points = FindOrAdd(account.Progress.Rankings, ranking.ClassId, &RankingPoints::Ranking);
-  if (const DateTime today = DateTime::Now().Date(); points.Day != today) {
-    if (points.Daily > 0) points.LastDaily = points.Daily;
-    points.Day = today, points.Daily = 0;
-  }
-  const auto* season = LastStarted(data, ranking.ClassName);
-  if (const DateTime start = season ? StartOf(*season) : DateTime(); points.Season != start) {
-    points.LastSeason = points.Season, points.LastPeriod = points.Period, points.LastHighScore = points.HighScore;
-    points.Season = start, points.Period = points.HighScore = 0;
-  }
+// The one that has begun last, which may be over; null before the first.
+const GameData::Row* LastStarted(const GameData& data, const GameData::Row& ranking) {
+  const GameData::Row* last = nullptr;
+  for (const auto* season : data.OfCategory("Ranking", ranking.ClassName))
+    if (SpanOf(data, ranking, *season).Start <= DateTime::Now() && (!last || DayOf(*last) <= DayOf(*season))) last = season;
+  return last;
+}
+bool IsOver(const GameData& data, const GameData::Row& ranking, const GameData::Row& season) {
+  return SpanOf(data, ranking, season).End < DateTime::Now();
+}
+
+// What was won today is told from what was won before.
+void EndDay(RankingPoints& points) {
+  const DateTime today = DateTime::Now().Date();
+  if (points.Day == today) return;
+  if (points.Daily > 0) points.LastDaily = points.Daily, points.LastDay = points.Day;
+  points.Day = today, points.Daily = 0;
+}
+
+// What heroes of one class have won in a season.
+RankingPoints& RecordOf(Account& account, int32_t ranking, DateTime season, int32_t hero) {
+  auto& all = account.Progress.Rankings;
+  const auto isIt = [&](const RankingPoints& each) { return each.Ranking == ranking && each.Season == season && each.Hero == hero; };
+  const auto known = std::ranges::find_if(all, isIt) - all.begin();
+  if (static_cast<size_t>(known) == all.size()) all.Add({.Ranking = ranking, .Hero = hero, .Season = season});
+  RankingPoints& points = all.Edit().begin()[known];
+  EndDay(points);
   return points;
 }
 
-// In this season or the one before.
-Counted PointsIn(Account& account, const GameData& data, const GameData::Row& ranking, const GameData::Row& season, RankingEventType list) {
-  const int32_t index = season.Int("SeasonIdx");
-  const bool isBest = list == RankingEventType::HighScore;
-  if (ranking.ClassName == kMasters) {
-    const auto* points = data.Find("MasterAchievement", "RankPoint");
-    for (const auto* known : {&account.Progress.MasterAchievements, &account.Progress.LastMasterAchievements})
-      for (const Models::MasterAchievementModel& each : *known)
-        if (points && each.ClassId == points->ClassId && each.SeasonIdx == index) return {each.Count, true};
-    return {0, true};
+// The masters' points and those of the hunts are counted elsewhere, for the season under way.
+void TakeOver(Account& account, const GameData& data, const GameData::Row& ranking) {
+  const auto set = [&](int32_t index, int32_t period, int32_t best) {
+    for (const auto* season : data.OfCategory("Ranking", ranking.ClassName)) {
+      if (season->Int("SeasonIdx") != index || (period <= 0 && best <= 0)) continue;
+      RankingPoints& points = RecordOf(account, ranking.ClassId, DayOf(*season), 0);
+      points.Period = period, points.HighScore = best;
+    }
+  };
+  if (const auto* kind = ranking.ClassName == kMasters ? data.Find("MasterAchievement", "RankPoint") : nullptr)
+    if (const auto* known = Find(account.Progress.MasterAchievements, kind->ClassId, &Models::MasterAchievementModel::ClassId))
+      set(known->SeasonIdx, known->Count, 0);
+  if (ranking.ClassName == kHunt) set(account.Progress.Hunt.Season, account.Progress.Hunt.Total, account.Progress.Hunt.Best);
+}
+
+// What the family has won in a season, or what its heroes of one class have.
+Counted PointsIn(Account& account, const GameData& data, const GameData::Row& ranking, const GameData::Row& season, RankingEventType list,
+                 std::string_view subKey = "Default") {
+  TakeOver(account, data, ranking);
+  int64_t sum = 0;
+  for (const RankingPoints& each : account.Progress.Rankings) {
+    const bool isAsked = subKey == "Default" || each.Hero == 0 || subKey == Format("{0}", each.Hero);
+    if (each.Ranking != ranking.ClassId || each.Season != DayOf(season) || !isAsked) continue;
+    if (list == RankingEventType::HighScore)
+      sum = std::max<int64_t>(sum, each.HighScore);
+    else
+      sum += list == RankingEventType::Period ? each.Period : each.Day == DateTime::Now().Date() ? each.Daily : 0;
   }
-  if (ranking.ClassName == kHunt) {
-    for (const HuntPoints& hunt : {HuntOf(account, data), account.Progress.LastHunt})
-      if (hunt.Season == index) return {isBest ? hunt.Best : hunt.Total};
-    return {};
-  }
-  const RankingPoints& points = PointsFor(account, data, ranking);
-  const bool isSlow = ranking.ClassName == kHarvest;
-  if (points.Season == StartOf(season))
-    return {isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period, isSlow};
-  return {points.LastSeason != StartOf(season) ? 0 : isBest ? points.LastHighScore : points.LastPeriod, isSlow};
+  return {static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX)), ranking.ClassName == kMasters || ranking.ClassName == kHarvest};
 }
 
 std::vector<RankInfo> RanksNow(Account& account, const GameData& data, RankingEventType list, const auto& request) {
   const auto* ranking = data.Find("RankingCategory", request.ContentsId);
-  const auto* season = ranking ? LastStarted(data, ranking->ClassName) : nullptr;
-  return RanksOf(account, data, list, request.SubKey, season ? PointsIn(account, data, *ranking, *season, list) : Counted());
+  const auto* season = ranking ? LastStarted(data, *ranking) : nullptr;
+  return RanksOf(account, data, list, request.SubKey,
+                 season ? PointsIn(account, data, *ranking, *season, list, request.SubKey) : Counted());
 }
 
 void SendReward(WebGameServer& server, Account& account, const GameData& data, const GameData::Row& season, const Str& title,
@@ -129,25 +153,28 @@ void SendReward(WebGameServer& server, Account& account, const GameData& data, c
   server.SendMail(account, mail);
 }
 
-// Adds the points that the zone has counted.
-template <class Command, class Add>
-void Count(WebGameServer& server, const GameData& data, Add add) {
-  server.On<Command>([&data, add](Account& account, const Command& command) {
-    const auto* ranking = data.Find("RankingCategory", command.ContentsId);
-    if (!ranking) return Refused<typename Command::Response>("no such ranking");
-    add(account, *ranking, PointsFor(account, data, *ranking), command.Point);
-    return Granted<typename Command::Response>();
-  });
+std::string_view RewardsFor(const GameData::Row& season, RankingEventType list) {
+  constexpr const char* kColumns[] = {"PeriodReward", "DailyReward", "HighScoreReward"};
+  return season.Text(kColumns[static_cast<size_t>(list)]);
 }
 
-// The first points of a season bring something at once.
-void RewardFirst(WebGameServer& server, Account& account, const GameData& data, const GameData::Row& ranking) {
-  const auto* season = LastStarted(data, ranking.ClassName);
-  if (!season) return;
-  for (const auto* reward : data.OfCategory("RankingRewards", season->Text("PeriodReward")))
-    if (reward->SubCategory == "Extra")
-      SendReward(server, account, data, *season, ServiceCommon::Util::MailUtil::ETitle::RankingDungeonBossKill,
-                 Util::StringParserNew::ToStringIntDictionary(reward->Text("RewardItem")));
+// Adds the points that the zone has counted. Between seasons none count.
+template <class Command>
+void Count(WebGameServer& server, const GameData& data, RankingEventType list) {
+  server.On<Command>([&server, &data, list](Account& account, const Command& command) {
+    const auto* ranking = data.Find("RankingCategory", command.ContentsId);
+    const auto* season = ranking ? LastStarted(data, *ranking) : nullptr;
+    if (!season || IsOver(data, *ranking, *season)) return Refused<typename Command::Response>("no such ranking now");
+    const bool isFirst = PointsIn(account, data, *ranking, *season, list).Points == 0;
+    const auto* hero = Find(account.Characters, command.CharName, &Account::PcLoadInfo::Name);
+    RankingPoints& points = RecordOf(account, ranking->ClassId, DayOf(*season), (hero ? *hero : account.Player()).ClassId);
+    const auto sum = [&](int32_t before) { return static_cast<int32_t>(Grow(before, command.Point, INT32_MAX)); };
+    if (list == RankingEventType::Period) points.Period = sum(points.Period);
+    if (list == RankingEventType::Daily) points.Daily = sum(points.Daily);
+    if (list == RankingEventType::HighScore) points.HighScore = std::max(points.HighScore, command.Point);
+    if (isFirst && command.Point > 0) RewardFirst(server, account, data, ranking->ClassName, list);
+    return Granted<typename Command::Response>();
+  });
 }
 
 template <class Mine, class Page>
@@ -181,14 +208,13 @@ struct Result {
 // What so many points bring in that list of a season; nothing if there are no items for the place.
 std::optional<Result> ResultOf(Account& account, const GameData& data, const GameData::Row& ranking, const GameData::Row& season,
                                RankingEventType list, Counted counted) {
-  constexpr const char* kRewards[] = {"PeriodReward", "DailyReward", "HighScoreReward"};
   const auto ranks = RanksOf(account, data, list, "Default", counted);
   const RankInfo* own = OwnOf(ranks, account);
   if (!own) return {};
   const std::string_view forDamage = list == RankingEventType::Period ? season.Text("TotalDamageReward") : "";
   const uint64_t damage = forDamage.empty() ? 0 : static_cast<uint64_t>(counted.Points);
-  const auto items = PureFormula::SeasonUtil::GetRankingRewards(
-      data.Table("RankingRewards"), season.Text(kRewards[static_cast<size_t>(list)]), own->Rank, forDamage, damage);
+  const auto items =
+      PureFormula::SeasonUtil::GetRankingRewards(data.Table("RankingRewards"), RewardsFor(season, list), own->Rank, forDamage, damage);
   if (items.empty()) return {};
   return Result{{.ContentsId = ranking.ClassId,
                  .Type = list,
@@ -204,55 +230,86 @@ std::optional<Result> ResultOf(Account& account, const GameData& data, const Gam
                 damage};
 }
 
-// What the family has won in each ranking: in the last season that is over, and on the last day.
+// What the family has won in each ranking: on the last day that brought any points, and in the seasons that are over, the first one first.
 std::vector<Result> ResultsOf(Account& account, const GameData& data) {
   std::vector<Result> results;
   const auto add = [&](const GameData::Row& ranking, const GameData::Row& season, RankingEventType list, Counted counted, bool isRewarded) {
-    auto result = ResultOf(account, data, ranking, season, list, counted);
+    auto result = counted.Points > 0 ? ResultOf(account, data, ranking, season, list, counted) : std::nullopt;
     if (!result) return;
     result->Info.IsRewarded = isRewarded;
     results.push_back(*result);
   };
   for (const auto* ranking : data.All("RankingCategory")) {
-    const GameData::Row* last = nullptr;
-    const auto seasons = data.OfCategory("Ranking", ranking->ClassName);
-    for (const auto* season : seasons)
-      if (StartOf(*season).AddDays(ranking->Int("Days")) < DateTime::Now()) last = season;
-    if (const auto* season = LastStarted(data, ranking->ClassName))
-      if (const int32_t daily = PointsFor(account, data, *ranking).LastDaily; daily > 0)
-        add(*ranking, *season, RankingEventType::Daily, {daily}, false);
-    if (!last) continue;
-    const int32_t season = last->Int("SeasonIdx");
-    // If another season follows, a family takes part from its first day on. Rankings that are over for good are open to all.
-    const Str joined = Format("RankingJoined_{0}", ranking->ClassId);
-    if (last != seasons.back() && !account.Family.Props.contains(joined)) account.Family.Props.Set(joined, season);
-    if (const int32_t* before = account.Family.Props.Find(joined); before && *before >= season) continue;
-    const int32_t* taken = account.Family.Props.Find(Format("RankingReward_{0}", ranking->ClassId));
-    for (const auto list : {RankingEventType::Period, RankingEventType::HighScore})
-      add(*ranking, *last, list, PointsIn(account, data, *ranking, *last, list), taken && *taken == season);
+    DateTime day;
+    int32_t daily = 0;
+    for (RankingPoints& points : account.Progress.Rankings.Edit()) {
+      if (points.Ranking != ranking->ClassId) continue;
+      EndDay(points);
+      if (points.LastDaily == 0 || points.LastDay < day) continue;
+      if (points.LastDay > day) day = points.LastDay, daily = 0;
+      daily += points.LastDaily;
+    }
+    if (const auto* season = LastStarted(data, *ranking)) add(*ranking, *season, RankingEventType::Daily, {daily}, false);
+    for (const auto* season : data.OfCategory("Ranking", ranking->ClassName)) {
+      if (!IsOver(data, *ranking, *season)) continue;
+      for (const auto list : {RankingEventType::Period, RankingEventType::HighScore}) {
+        const Counted counted = PointsIn(account, data, *ranking, *season, list);
+        const bool isTaken = std::ranges::any_of(account.Progress.Rankings, [&](const RankingPoints& points) {
+          return points.Ranking == ranking->ClassId && points.Season == DayOf(*season) && points.Taken.Contains(list);
+        });
+        add(*ranking, *season, list, counted, isTaken);
+      }
+    }
   }
   return results;
 }
 
+// Its rewards can't be had again.
+void MarkTaken(Account& account, const Result& result) {
+  for (RankingPoints& points : account.Progress.Rankings.Edit()) {
+    if (points.Ranking != result.Info.ContentsId) continue;
+    if (result.Info.Type == RankingEventType::Daily)
+      points.LastDaily = 0;
+    else if (points.Season == DayOf(*result.Season))
+      points.Taken.Add(result.Info.Type);
+  }
+}
+
 }  // namespace
 
+void RewardFirst(WebGameServer& server, Account& account, const GameData& data, std::string_view name, RankingEventType list) {
+  const auto* ranking = data.Find("RankingCategory", name);
+  const auto* season = ranking ? LastStarted(data, *ranking) : nullptr;
+  if (!season) return;
+  for (const auto* reward : data.OfCategory("RankingRewards", RewardsFor(*season, list)))
+    if (reward->SubCategory == "Extra")
+      SendReward(server, account, data, *season, ServiceCommon::Util::MailUtil::ETitle::RankingDungeonBossKill,
+                 Util::StringParserNew::ToStringIntDictionary(reward->Text("RewardItem")));
+}
+
+void KeepRankingPoints(Account& account, const GameData& data) {
+  for (const char* name : {kMasters, kHunt})
+    if (const auto* ranking = data.Find("RankingCategory", name)) TakeOver(account, data, *ranking);
+}
+
 int32_t HuntSeason(const GameData& data) {
-  const auto* season = LastStarted(data, kHunt);
-  return season ? season->Int("SeasonIdx") : 0;
+  const auto* ranking = data.Find("RankingCategory", kHunt);
+  const auto* season = ranking ? LastStarted(data, *ranking) : nullptr;
+  return season && !IsOver(data, *ranking, *season) ? season->Int("SeasonIdx") : 0;
 }
 HuntPoints& HuntOf(Account& account, const GameData& data) {
-  Progress& progress = account.Progress;
-  if (const int32_t season = HuntSeason(data); progress.Hunt.Season != season) {
-    progress.LastHunt = progress.Hunt;
-    progress.Hunt = {.Season = season};
+  HuntPoints& hunt = account.Progress.Hunt;
+  if (const int32_t season = HuntSeason(data); hunt.Season != season) {
+    KeepRankingPoints(account, data);
+    hunt = {.Season = season};
   }
-  return progress.Hunt;
+  return hunt;
 }
 
 // The ranking's present season, if it has such a list.
 static const GameData::Row* SeasonWith(const GameData& data, const GameData::Row* ranking, RankingEventType list) {
   const auto lists = ranking ? Util::StringParserNew::ToStringArray(ranking->Text("Events")) : Seq<Str>(empty);
-  return lists.Contains(EnumName(list)) ? LastStarted(data, ranking->ClassName) : nullptr;
+  return lists.Contains(EnumName(list)) ? LastStarted(data, *ranking) : nullptr;
 }
 
 bool SetRankingPoints(Account& account, const GameData& data, std::string_view name, RankingEventType list, int32_t points) {
@@ -268,7 +325,7 @@ bool SetRankingPoints(Account& account, const GameData& data, std::string_view n
     HuntPoints& hunt = HuntOf(account, data);
     (isBest ? hunt.Best : hunt.Total) = points;
   } else {
-    RankingPoints& known = PointsFor(account, data, *ranking);
+    RankingPoints& known = RecordOf(account, ranking->ClassId, DayOf(*season), account.Player().ClassId);
     (isBest ? known.HighScore : list == RankingEventType::Daily ? known.Daily : known.Period) = points;
   }
   return true;
@@ -287,14 +344,9 @@ void AddRankingRules(WebGameServer& server, const GameData& data) {
   AddList<GetMyDailyRankData, GetDailyRankDataList>(server, data, RankingEventType::Daily);
   AddList<GetMyHighScoreRankData, GetHighScoreRankDataList>(server, data, RankingEventType::HighScore);
 
-  Count<QueryUpdatePeriodRankingPoint>(
-      server, data, [&server, &data](Account& account, const GameData::Row& ranking, RankingPoints& points, int32_t point) {
-        if (points.Period == 0 && point > 0) RewardFirst(server, account, data, ranking);
-        points.Period += point;
-      });
-  Count<QueryUpdateDailyRankingPoint>(server, data, [](auto&, auto&, RankingPoints& points, int32_t point) { points.Daily += point; });
-  Count<QueryUpdateHighScoreRankingPoint>(
-      server, data, [](auto&, auto&, RankingPoints& points, int32_t point) { points.HighScore = std::max(points.HighScore, point); });
+  Count<QueryUpdatePeriodRankingPoint>(server, data, RankingEventType::Period);
+  Count<QueryUpdateDailyRankingPoint>(server, data, RankingEventType::Daily);
+  Count<QueryUpdateHighScoreRankingPoint>(server, data, RankingEventType::HighScore);
 
   server.On<GetMyRankingRewardInfos>([&data](Account& account, const GetMyRankingRewardInfos&) {
     Models::Response::RankRewardInfoListResponse answer{Models::Response::RankRewardInfoListResponse::ErrorCode::Ok, empty};
@@ -302,23 +354,20 @@ void AddRankingRules(WebGameServer& server, const GameData& data) {
       for (const Result& result : ResultsOf(account, data)) answer.RankingRewardList.Add(result.Info);
     return answer;
   });
-  // Rewards come by mail, once.
+  // Rewards come by mail, once: of each list those that have waited longest.
   server.On<ReqRankReward>([&server, &data](Account& account, const ReqRankReward& request) {
     using Code = Models::Response::RankingRewardListResponse::ErrorCode;
     Models::Response::RankingRewardListResponse answer{Code::NotFound, empty};
-    for (const auto& [result, season, items, damage] : ResultsOf(account, data)) {
-      if (result.ContentsId != request.ContentsId) continue;
-      if (result.IsRewarded) {
+    for (const Result& result : ResultsOf(account, data)) {
+      if (result.Info.ContentsId != request.ContentsId || answer.RewardedList.contains(result.Info.Type)) continue;
+      if (result.Info.IsRewarded) {
         if (answer.Error == Code::NotFound) answer.Error = Code::Duplicate;
         continue;
       }
       answer.Error = Code::Ok;
-      answer.RewardedList.Set(result.Type, damage);
-      if (result.Type == RankingEventType::Daily)
-        Find(account.Progress.Rankings, result.ContentsId, &RankingPoints::Ranking)->LastDaily = 0;
-      else
-        account.Family.Props.Set(Format("RankingReward_{0}", result.ContentsId), result.SeasonIdx);
-      SendReward(server, account, data, *season, Format("Place {0}", result.Rank), items);
+      answer.RewardedList.Set(result.Info.Type, result.Damage);
+      MarkTaken(account, result);
+      SendReward(server, account, data, *result.Season, Format("Place {0}", result.Info.Rank), result.Items);
     }
     return answer;
   });

@@ -341,8 +341,10 @@ void WebGameServer::AddCommandRules() {
     answer.AfkStartTime = Now();
     return answer;
   });
-  On<QueryUpdateFamilyGameMoney>([](Account& account, const QueryUpdateFamilyGameMoney& command) {
-    account.Family.CurrentGameMoney += command.AddMoney;
+  On<QueryUpdateFamilyGameMoney>([this](Account& account, const QueryUpdateFamilyGameMoney& command) {
+    if (command.AddMoney < 0 && !Pay(account, -int64_t{command.AddMoney}))
+      return Refused<QueryUpdateFamilyGameMoney::Response>("not enough money");
+    Give(account, {{.Kind = GoodsKind::GameMoney, .Count = command.AddMoney}});
     if (!account.Characters.empty()) EarningsOf(account.Player()).GameMoney += std::max(command.AddMoney, 0);
     auto answer = Granted<QueryUpdateFamilyGameMoney::Response>();
     answer.AddedMoney = command.AddMoney;

@@ -58,6 +58,13 @@ void RestFellow(Account& account, const GameData& data, WebGameService::Contract
 // A fellow is locked while he is out on a task, and summoned while he stays with one of the heroes.
 void MarkBusyFellows(Account& account);
 int32_t MaxStaminaOf(const GameData::Row* fellow);  // also of an unknown one
+
+// Counts what happens here and not in a zone: for a daily quest, for all achievements of a kind, and for one.
+void CountDaily(Account& account, const GameData& data, std::string_view quest, int64_t count = 1);
+void CountSpending(Account& account, const GameData& data);  // since the last time
+void CountAchievements(Account& account, const GameData& data, std::string_view sourceType, int64_t count);
+void CountAchievement(Account& account, int32_t id, int64_t count);
+
 // Lasts so much longer, if the family has it already.
 WebGameService::Contracts::Models::Persistency::FamilyBuffData GiveFamilyBuff(Account& account, int32_t classId, double seconds);
 

@@ -11,15 +11,15 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 
 // Each brings its price.
-static CharItemSellModel Sell(const GameData& data, Account& account, uint64_t guid, int32_t count) {
+static CharItemSellModel Sell(WebGameServer& server, const GameData& data, Account& account, uint64_t guid, int32_t count) {
   CharItemSellModel sale;
   const DbItemObject* item = FindItem(account, guid);
   const auto* row = item ? data.Find("Item", item->ClassId) : nullptr;
   sale.Result = item ? CharItemSellModel::ResultCode::FailedOverStackCount : CharItemSellModel::ResultCode::FailedNullItem;
-  if (count < 1 || !TakeItem(account, guid, count)) return sale;
+  if (!TakeItem(account, guid, count)) return sale;
   sale.Result = CharItemSellModel::ResultCode::Success;
-  sale.SellMoney = row ? row->Int("SellPrice") * count : 0;
-  account.Family.CurrentGameMoney += sale.SellMoney;
+  const int64_t price = row ? int64_t{row->Int("SellPrice")} * count : 0;
+  sale.SellMoney = server.Give(account, {{.Kind = GoodsKind::GameMoney, .Count = price}}).GameMoney;
   const DbItemObject* left = FindItem(account, guid);
   sale.Removed = !left;
   sale.CurrentStackCount = left ? left->StackCount() : 0;
@@ -47,7 +47,7 @@ static DbItemObject* Move(Seq<DbItemObject>& from, Seq<DbItemObject>& to, uint64
 
 void WebGameServer::AddTradeRules() {
   On<CharItemSell>([this](Account& account, const CharItemSell& request) {
-    const CharItemSellModel sale = Sell(options_.Data, account, request.ItemGuid, request.Count);
+    const CharItemSellModel sale = Sell(*this, options_.Data, account, request.ItemGuid, request.Count);
     CharItemSell::Response answer;
     answer.Result = static_cast<CharItemSell::Response::ResultCode>(sale.Result);
     answer.GameMoney = account.Family.CurrentGameMoney;
@@ -58,7 +58,8 @@ void WebGameServer::AddTradeRules() {
   On<CharItemsSell>([this](Account& account, const CharItemsSell& request) {
     CharItemsSell::Response answer;
     answer.Error = CharItemsSell::Response::ErrorCode::Ok;
-    for (const CharItemModel& item : request.Items) answer.ItemResults.Set(item.Guid, Sell(options_.Data, account, item.Guid, item.Count));
+    for (const CharItemModel& item : request.Items)
+      answer.ItemResults.Set(item.Guid, Sell(*this, options_.Data, account, item.Guid, item.Count));
     answer.GameMoney = account.Family.CurrentGameMoney;
     return answer;
   });

@@ -10,6 +10,7 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "foundation/Logger/Log.h"
+#include "services/LocalServices/RequestCheck.h"
 #include "services/LocalServices/Rules.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
@@ -117,7 +118,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Load();
   FoundGuilds();
   FillMarket();
-  WriteState();  // a file that can't be written is better known now
+  Save();  // if it can't, the players had better know now
   AddLoginRules();
   AddLobbyRules();
   AddCommandRules();
@@ -181,11 +182,13 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
     return fault;
   }
 
+  FollowClock();
   std::string_view name = request.Header("Authorization");
   if (name.starts_with(TokenPrefix)) name.remove_prefix(TokenPrefix.size());
   Account nobody;  // before the login
   Account& account = name.empty() ? nobody : state_.Accounts.Edit()[name];
   if (account.Family.UserName.IsNull()) account.Family.UserName = name;
+  CountSpending(account, options_.Data);
   BeginDay(account);
   PassTime(account, options_.Data);
   account.SeenAt = DateTime::UtcNow();
@@ -201,10 +204,17 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   } else if (const auto rule = rules_.find(record); rule == rules_.end()) {
     answer.Body = DefaultAnswer(found->second->Answer);
   } else {
-    answer.Body = rule->second(account, nullptr, [&](const Type& type, void* value) {
-      Json::DecodeQuery(request.Query, type, value);
-      if (!request.Body.empty()) Json::Decode(request.Body, type, value);
-    });
+    try {
+      answer.Body = rule->second(account, nullptr, [&](const Type& type, void* value) {
+        Json::DecodeQuery(request.Query, type, value);
+        if (!request.Body.empty()) Json::Decode(request.Body, type, value);
+        CheckRequest(type, value);
+      });
+    } catch (const UnfairRequest& error) {
+      Logger::Log::Error("WebGameServer", "{0}: {1}", record->Name, error.what());
+      answer.Status = 400;
+      return fault;
+    }
   }
   if (request.Method != "GET" || !isSaved_) Save();
   if (!key.empty()) answered_.emplace_back(key, answer.Body);
@@ -240,8 +250,10 @@ void WebGameServer::Load() {
   if (options_.File.empty() || !std::filesystem::exists(options_.File)) return;
   const std::vector<std::string> faults = Json::Salvage(ReadFile(options_.File), state_);
   TrimNames(state_.Accounts.Edit());
-  for (auto& [name, account] : state_.Accounts.Edit())
+  for (auto& [name, account] : state_.Accounts.Edit()) {
+    state_.SeenAt = std::max(state_.SeenAt, account.SeenAt);
     for (Account::PcLoadInfo& hero : account.Characters.Edit()) Resettle(hero);
+  }
   if (faults.empty()) return;
   const std::string copy = SetAside(options_.File);
   for (const std::string& fault : faults) Logger::Log::Error("WebGameServer", "{0}: {1}", options_.File, fault);

@@ -66,15 +66,15 @@ struct HuntPoints {
   FIELDS(Season, Total, Best, Hunter)
 };
 
-// The family's points in a ranking.
+// What the family's heroes of one class have won in a season of a ranking.
 struct RankingPoints {
-  int32_t Ranking{};
-  DateTime Season, Day;  // in which it was won
+  int32_t Ranking{}, Hero{};  // the class, a row of "PC"; 0 for what is counted for the whole family
+  DateTime Season, Day;       // the first one of the season, and that of the daily points
   int32_t Period{}, Daily{}, HighScore{};
-  DateTime LastSeason;  // the one before, whose rewards may still wait
-  int32_t LastPeriod{}, LastHighScore{};
-  int32_t LastDaily{};  // of the last day that brought any and is over; 0 once it is rewarded
-  FIELDS(Ranking, Season, Day, Period, Daily, HighScore, LastSeason, LastPeriod, LastHighScore, LastDaily)
+  int32_t LastDaily{};                                                    // of the last day that brought any and is over
+  DateTime LastDay;                                                       // and which one that was
+  Seq<WebGameService::Contracts::Models::RankingEventType> Taken{empty};  // the lists whose rewards the family has had
+  FIELDS(Ranking, Hero, Season, Day, Period, Daily, HighScore, LastDaily, LastDay, Taken)
 };
 
 // What an operator has set in percent, by the command that did it; absent for what the tables say.
@@ -89,10 +89,10 @@ struct Progress {
   Seq<WebGameService::Contracts::DungeonHistoryInfo> DungeonRecords{empty};  // the fastest clear of each
   int32_t Dungeon{};                                                         // entered and not over; 0 for none
   bool IsDungeonHost{};
-  HuntPoints Hunt, LastHunt;  // of this season, and of the one before
+  HuntPoints Hunt;  // of this season
   Seq<int32_t> Titles{empty};
-  Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty}, LastMasterAchievements{empty};  // by season
-  Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};                                        // by zone
+  Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty};
+  Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};  // by zone
   Seq<EventProgress> Events{empty};
   uint64_t Representative{};                  // the hero who was chosen for that
   Dict<uint64_t, DateTime> Deletions{empty};  // when heroes go
@@ -108,9 +108,10 @@ struct Progress {
   Seq<RankingPoints> Rankings{empty};
   Dict<Str, int32_t> Rates{empty};  // for operators
   int64_t SpentOnMarket{};          // today
-  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, LastHunt, Titles, MasterAchievements, LastMasterAchievements,
-         MapFog, Events, Representative, Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners,
-         RestedAt, FellowsRested, BuffEnds, Rankings, Rates, SpentOnMarket)
+  int64_t Spent{};                  // money that no daily quest has counted yet
+  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, Titles, MasterAchievements, MapFog, Events, Representative,
+         Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners, RestedAt, FellowsRested, BuffEnds,
+         Rankings, Rates, SpentOnMarket, Spent)
 };
 
 // A family that belongs to no account, as others see it.
@@ -121,10 +122,16 @@ struct OtherFamily : WebGameService::Contracts::Models::Persistency::OtherFamily
   FIELDS_OF(OtherFamilyLoadInfo, AsksToBeFriend, AsksToJoin, Greeting)
 };
 
+// From the master's shop, for all members.
+struct GuildsBuff : WebGameService::Contracts::Models::Persistency::BuffData {
+  DateTime Until;
+  FIELDS_OF(BuffData, Until)
+};
+
 struct StoredGuild : WebGameService::Contracts::Models::GuildInfo {
   Seq<WebGameService::Contracts::Models::GuildJoinMember> Applicants{empty};
-  Seq<WebGameService::Contracts::Models::Persistency::BuffData> Buffs{empty};  // from the master's shop, which members are still to get
-  Dict<int32_t, DateTime> SoldOut{empty};                                      // of that shop: until when, by the goods' ids
+  Seq<GuildsBuff> Buffs{empty};
+  Dict<int32_t, DateTime> SoldOut{empty};  // of the master's shop: until when, by the goods' ids
   FIELDS_OF(GuildInfo, Applicants, Buffs, SoldOut)
 };
 
@@ -276,7 +283,8 @@ class WebGameServer {
     int32_t NoticeKey{};  // of the last notice to all
     Str Notice = "";
     Dict<Str, int32_t> Rates{empty};  // for all families
-    FIELDS(LastGuid, Accounts, Guilds, Offers, GuestBooks, NoticeKey, Notice, Rates)
+    DateTime SeenAt;                  // when somebody last asked for anything
+    FIELDS(LastGuid, Accounts, Guilds, Offers, GuestBooks, NoticeKey, Notice, Rates, SeenAt)
   };
 
   struct Command {
@@ -307,6 +315,8 @@ class WebGameServer {
   Account* FindAccount(const Str& family);              // null if it belongs to none
   // What the mail brings, which is gone from then on. Null if there is no such mail, or nothing in it that can be given.
   std::optional<Goods> TakeMail(Account& account, uint64_t guid, uint64_t owner);
+  // Sets all dates back if the clock has been.
+  void FollowClock();
   // Resets the daily counts.
   static void BeginDay(Account& account);
 
@@ -348,7 +358,7 @@ class WebGameServer {
   Str MakeOffer(Account& account, std::string_view body);
   Str Trade(Account& account, std::string_view body);
   Str TakeExpired(Account& account, std::string_view body);
-  static Str Settle(Account& account, std::string_view body);
+  Str Settle(Account& account, std::string_view body);
   void SellOffer(Account& account, uint64_t offer);
   void SendGoods(Account& account, const StoredOffer& offer, uint32_t amount);
   void AddShopRules();

@@ -16,6 +16,11 @@ namespace WebGameService::Contracts {
 
 namespace Models {
 
+// Those about the family's fellows: how many there are, and how often their ranks have risen.
+namespace AchievementIds {
+inline constexpr int32_t FellowTotalCount = 300701, FellowRankUp = 300702;
+}
+
 // State of one achievement.
 struct AchievementModel {
   int32_t ClassId{}, Value{}, CurrentLevel = 1;

@@ -29,8 +29,7 @@ using IES::IESTableManager::GetClass;
 using Logger::Log::Error;
 
 static constexpr std::string_view kLogger = "FocAchievement";
-// The ids of achievements about the family's fellows.
-constexpr int32_t kFellowTotalCount = 300701, kFellowRankUp = 300702;
+using Web::Models::AchievementIds::FellowRankUp, Web::Models::AchievementIds::FellowTotalCount;
 
 void FocAchievement::Amounts::PutBack(const Amounts& sent) {
   sums.PutBack(sent.sums);
@@ -210,14 +209,14 @@ void FocAchievement::UpdateFurnitureAchievement(int32_t count) {
 }
 
 void FocAchievement::SyncFellowTotalCountAchievement(int32_t value) {
-  AddStored(kFellowTotalCount, 0);
-  _achievements[kFellowTotalCount].Value = value;
-  SendValues({kFellowTotalCount});
+  AddStored(FellowTotalCount, 0);
+  _achievements[FellowTotalCount].Value = value;
+  SendValues({FellowTotalCount});
 }
 
 void FocAchievement::SyncFellowRankUpAchievement() {
-  AddStored(kFellowRankUp, 1);
-  SendValues({kFellowRankUp});
+  AddStored(FellowRankUp, 1);
+  SendValues({FellowRankUp});
 }
 
 // Sending the counts to the service.

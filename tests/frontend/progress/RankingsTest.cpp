@@ -1,11 +1,13 @@
 // Who stands where, and what that brings.
 #include <algorithm>
 
+#include "base/ProjectDir.h"
 #include "client/Account/Achievements.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/progress/Rankings.h"
 #include "frontend/windows/OpenMessages.h"
 #include "frontend/windows/UIGlobal.h"
+#include "services/LocalServices/RankingRules.h"
 #include "tests/support/Game.h"
 
 namespace {
@@ -28,9 +30,10 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
     return Find("Ranking_Info");
   };
   Until(open(), "15 Rovers Hero Recruit 0");
-  play.Service->With("me", [](LocalServices::Account& account) {
-    auto& points = account.Progress.Rankings.At(0);
-    points.Period = 500, points.Daily = 41;
+  const LocalServices::GameData data(Format("{0}/content", ProjectDir).c_str());
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    SetRankingPoints(account, data, "FieldBossPoint", RankingEventType::Period, 500);
+    SetRankingPoints(account, data, "FieldBossPoint", RankingEventType::Daily, 41);
   });
   UIGlobal::CloseAllUI();
   const auto board = open();
@@ -68,10 +71,8 @@ TEST_F(RankingsTest, WhatTheLastSeasonBroughtIsTakenOnce) {
   for (const auto& season : IES::IESTableManager::GetByCategory("Ranking", "HarvestPoint"))
     if (const auto start = DateTime::Parse(season->GetStringOrDefault("StartDate")); start <= DateTime::Now())
       last = std::exchange(present, start);
-  play.Service->With("me", [&](LocalServices::Account& account) {
-    account.Family.Props.Set(Format("RankingJoined_{0}", kHarvest), 0);
-    account.Progress.Rankings = {{.Ranking = kHarvest, .Season = last, .Period = 90}};
-  });
+  play.Service->With(
+      "me", [&](LocalServices::Account& account) { account.Progress.Rankings = {{.Ranking = kHarvest, .Season = last, .Period = 90}}; });
   UIGlobal::OpenWindow("UIWindow_Menu");
   play->AwaitServices();
   Open("Ranking");

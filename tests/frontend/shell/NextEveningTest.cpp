@@ -2,9 +2,12 @@
 #include <filesystem>
 
 #include "base/Files.h"
+#include "base/ProjectDir.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "engine/Ui/Pictures.h"
+#include "services/LocalServices/RankingRules.h"
+#include "services/WebGameService/Ranking.h"
 #include "tests/support/Walk.h"
 
 namespace {
@@ -96,8 +99,9 @@ TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
   OpenMenu("Rankings");
   Click("Hunters");
   Until("his place", [] { return Reads("Wanderers"); });
-  program->Game.With("ann", [](LocalServices::Account& account) {
-    for (LocalServices::RankingPoints& points : account.Progress.Rankings.Edit()) points.Period = 1'000'000;
+  const LocalServices::GameData data(Format("{0}/content", ProjectDir).c_str());
+  program->Game.With("ann", [&](LocalServices::Account& account) {
+    SetRankingPoints(account, data, "FieldBossPoint", WebGameService::Contracts::Models::RankingEventType::Period, 1'000'000);
   });
   TakeLetter();
   PlayAgain([] { Turn(kSeason); });

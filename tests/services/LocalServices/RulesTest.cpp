@@ -1,6 +1,8 @@
 // The stand-in's prices, rewards and answers, by the game's tables.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "base/Text.h"
@@ -18,6 +20,7 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 using LocalServices::Account;
 using LocalServices::GameData;
+using LocalServices::RankingPoints;
 using LocalServices::WebGameServer;
 using ServiceCommon::TextChecker::EErrorCode;
 using Tests::Data, Tests::Game;
@@ -514,7 +517,7 @@ TEST(LocalRules, OperatorsCommandsDoWhatTheySay) {
       {"marketmailcheat 27042 2", [](const Account& a) { return a.Goods[0].amount == 2; }},
       {"ranking_setmasterachievementpoint 40", [](const Account& a) { return a.Progress.MasterAchievements.size() > 1; }},
       {"ranking_setdungeonhighscorepoint 70", [](const Account& a) { return a.Progress.Hunt.Best == 70; }},
-      {"ranking_setfieldbosspoint 9000", [](const Account& a) { return a.Progress.Rankings[0].Period == 9000; }},
+      {"ranking_setfieldbosspoint 9000", [](const Account& a) { return std::ranges::count(a.Progress.Rankings, 9000, &RankingPoints::Period) == 1; }},
       {"ranking_rewardfieldbosspoint", [](const Account& a) { return a.Mails[a.Mails.size() - 1].Title == "Place 1"; }},
       {"guildfamilyproperty GuildSymbol 30", [](const Account& a) { return a.Membership.Asset.GuildSymbol == 30; }},
       {"guildlevelupfree", [](const Account&) { return true; }},
