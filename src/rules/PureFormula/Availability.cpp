@@ -69,13 +69,13 @@ StorageUtil::ECost StorageUtil::GetCostTp(const IES::IESTable& storageTable, int
   if (!limit) return ECost::InvalidData;
   const int64_t target = int64_t{currentExtendClassId} + increase;
   if (target > limit->GetIntOrDefault("Value")) return ECost::AlreadyMax;
-  int32_t sum = 0;
+  int64_t sum = 0;
   for (int64_t id = int64_t{currentExtendClassId} + 1; id <= target; ++id) {
     const auto step = storageTable.TryGet(static_cast<int32_t>(id));
     if (!step) return ECost::AlreadyMax;
     sum += step->GetIntOrDefault("CostTP");
   }
-  costTp = sum;
+  costTp = static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX));
   nextId = static_cast<int32_t>(target);
   return ECost::Ok;
 }

@@ -60,13 +60,13 @@ bool GetCostTp(Ptr<const IES::IESTable> invenSlotTable, int32_t currId, int32_t 
   tp = nextId = 0;
   if (!invenSlotTable) return false;
   const int64_t target = int64_t{currId} + increase;
-  int32_t sum = 0;
+  int64_t sum = 0;
   for (int64_t id = int64_t{currId} + 1; id <= target; ++id) {
     const auto step = id <= INT32_MAX ? invenSlotTable->TryGet(static_cast<int32_t>(id)) : nullptr;
     if (!step) return false;
     sum += step->GetIntOrDefault("CostTP");
   }
-  tp = sum;
+  tp = static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX));
   nextId = static_cast<int32_t>(target);
   return true;
 }

@@ -257,9 +257,8 @@ void TellFamilyItem(Cheat& cheat, const DbFamilyItem& item) {
 }
 bool CreateFamilyItem(Cheat& cheat) {
   if (!cheat.Data.Find("FamilyItem", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
-  DbFamilyItem& item = FindOrAdd(cheat.Family().FamilyItems, cheat.Int(1), &DbFamilyItem::ClassId);
-  item.StackCount += cheat.Int(2, 1);
-  TellFamilyItem(cheat, item);
+  const Given given = cheat.Server.Give(cheat.Owner, {{.Kind = GoodsKind::FamilyItem, .ClassId = cheat.Int(1), .Count = cheat.Int(2, 1)}});
+  TellFamilyItem(cheat, given.FamilyItems[0]);
   return true;
 }
 bool RemoveFamilyItem(Cheat& cheat) {
@@ -278,9 +277,11 @@ bool AddFamilyBuff(Cheat& cheat) {
   cheat.Answer.Item = static_cast<int32_t>(GiveFamilyBuff(cheat.Owner, cheat.Int(1), cheat.Int(2, 1)).RemainTimeSec);
   return true;
 }
+// Nobody has less than nothing.
+int32_t Raised(int32_t sum, int32_t by) { return static_cast<int32_t>(std::clamp<int64_t>(int64_t{sum} + by, 0, INT32_MAX)); }
+
 bool AddMoney(Cheat& cheat) {
-  const int64_t money = int64_t{cheat.Family().CurrentGameMoney} + cheat.Int(1);
-  cheat.Answer.Item = cheat.Family().CurrentGameMoney = static_cast<int32_t>(std::clamp<int64_t>(money, 0, INT32_MAX));
+  cheat.Answer.Item = cheat.Family().CurrentGameMoney = Raised(cheat.Family().CurrentGameMoney, cheat.Int(1));
   return true;
 }
 // Also TP, both paid and free ones.
@@ -289,15 +290,15 @@ bool AddFamilyProperty(Cheat& cheat) {
   auto& cash = cheat.Family().CurrentCash;
   if (name.empty()) return false;
   if (name == "TP" && cash)
-    cash->TP += cheat.Int(2);
+    cash->TP = Raised(cash->TP, cheat.Int(2));
   else if (name == "BonusTP" && cash)
-    cash->BonusTP += cheat.Int(2);
+    cash->BonusTP = Raised(cash->BonusTP, cheat.Int(2));
   else
     cheat.Family().Props.Set(name, cheat.Int(2));
   return true;
 }
 bool AddFamilyPoints(Cheat& cheat) {
-  cheat.Answer.Item = cheat.Family().Exp = std::max(cheat.Family().Exp + cheat.Int(1), 0);
+  cheat.Answer.Item = cheat.Family().Exp = Raised(cheat.Family().Exp, cheat.Int(1));
   return true;
 }
 bool LearnRecipes(Cheat& cheat, int32_t only) {

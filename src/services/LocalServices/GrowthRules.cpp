@@ -53,7 +53,7 @@ void WebGameServer::AddGrowthRules() {
     if (!job) job = &AddJob(player, NextGuid(), command.ClassId);
     auto answer = Granted<QueryUpdateCharacterJobProps::Response>();
     answer.AddedExp = command.AddExp;
-    answer.CurExp = job->JobExp() + command.AddExp;
+    answer.CurExp = static_cast<int32_t>(Grow(job->JobExp(), command.AddExp, INT32_MAX));
     job->Props.Set("JobExp", answer.CurExp);
     EarningsOf(player).JobExp += std::max(command.AddExp, 0);
     job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);

@@ -128,6 +128,8 @@ Seq<WebGameService::Contracts::BarrackFurniture> FurnitureOf(const Account& acco
 // In which the stand-in's own families answer, in seconds.
 inline constexpr double kTimeToAnswer = 20;
 
+bool HasEnded(const ShopOffer& offer);
+
 // What a mail brings, in the form in which mails are stored. Items are named; those that there aren't are left out.
 Str Attachments(const GameData& data, const Dict<Str, int32_t>& items, int32_t gameMoney = 0, int32_t bonusTp = 0);
 // What the family has bought on the market, and what came back from there.

@@ -11,7 +11,7 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 
-static bool HasEnded(const ShopOffer& offer) { return offer.EndUtcTime && *offer.EndUtcTime <= DateTime::UtcNow(); }
+bool HasEnded(const ShopOffer& offer) { return offer.EndUtcTime && *offer.EndUtcTime <= DateTime::UtcNow(); }
 
 static Price PriceOf(const GameData& data, const ShopOffer& offer, CostType type) {
   if (type == CostType::GameMoney) return {.GameMoney = offer.CostGameMoney};

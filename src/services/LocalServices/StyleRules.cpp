@@ -22,7 +22,7 @@ void WebGameServer::AddStyleRules() {
   On<CustomizeShopList>([this](Account&, const CustomizeShopList& request) {
     CustomizeShopList::Response answer;
     for (const ShopOffer& offer : offers_) {
-      if (!(offer.Category == request.Type)) continue;
+      if (!(offer.Category == request.Type) || HasEnded(offer)) continue;
       if (offer.Idspace == "Item")
         answer.Costumes.Add({offer.ShopId, offer.ClassId, offer.CostTp, offer.EndUtcTime, offer.IsPurchaseCashTP});
       else
@@ -36,13 +36,15 @@ void WebGameServer::AddStyleRules() {
     using Models::CustomizeInfo, Models::CustomizeType;
     CustomizeChange::Response answer;
     auto& player = account.Player();
-    int32_t price = 0, paidOnly = 0;
+    Price price;
     const auto add = [&](std::string_view category, int32_t classId, int32_t more) {
       const auto offer =
           std::ranges::find_if(offers_, [&](const ShopOffer& each) { return each.Category == category && each.ClassId == classId; });
-      if (offer == offers_.end() || more < 0) return false;
-      (offer->IsPurchaseCashTP ? paidOnly : price) += offer->CostTp + more;
-      return true;
+      if (offer == offers_.end() || more < 0) return InvalidClassId;
+      if (HasEnded(*offer)) return Refresh;
+      const int64_t cost = int64_t{offer->CostTp} + more;
+      price += offer->IsPurchaseCashTP ? Price{.PaidTP = cost} : Price{.TP = cost};
+      return Ok;
     };
 
     CustomizeInfo look = player.Customize.empty() ? CustomizeInfo() : CustomizeInfo(player.Customize);
@@ -51,36 +53,39 @@ void WebGameServer::AddStyleRules() {
       const auto* row = options_.Data.Find("CustomizeShop", part.CustomizeShopId);
       const auto* color = options_.Data.Find("CustomizeHairColor", part.CustomizeColorId);
       const bool isHair = part.CustomType == CustomizeType::Hair;
-      if (!row || (isHair && !color) || !add("customize", part.CustomizeShopId, isHair ? ColorPrice(*row, color->ClassName) : 0))
-        return answer.TotalError = InvalidClassId, answer;
+      answer.TotalError = !row || (isHair && !color)
+                              ? InvalidClassId
+                              : add("customize", part.CustomizeShopId, isHair ? ColorPrice(*row, color->ClassName) : 0);
+      if (answer.TotalError != Ok) return answer;
       if (isHair) look.CustomizeHairValue = Format("{0}:{1}", row->ClassName, color->ClassName);
       if (part.CustomType == CustomizeType::Eyebrow) more.Eyebrow = row->ClassName;
       if (part.CustomType == CustomizeType::FaceTatoo) more.FaceTatoo = row->ClassName;
     }
-    for (const int32_t costume : request.Items)
-      if (!add("costume", costume, 0)) return answer.TotalError = InvalidClassId, answer;
+    Goods costumes;
+    for (const int32_t costume : request.Items) {
+      answer.TotalError = add("costume", costume, 0);
+      if (answer.TotalError != Ok) return answer;
+      costumes.push_back({.Kind = GoodsKind::Item, .ClassId = costume});
+    }
 
     const DbItemObject* coupon = request.CouponItem ? FindItem(account, request.CouponItem) : nullptr;
     const auto* worth = coupon ? options_.Data.Find("Item", coupon->ClassId) : nullptr;
     if (request.CouponItem && !worth) return answer.TotalError = InvalidData, answer;
-    if (worth) price = std::max(price - worth->Int("CouponTP"), 0);
-    const auto& cash = account.Family.CurrentCash;
-    if (price + paidOnly > 0 && (!cash || cash->TP < paidOnly || cash->TP + cash->BonusTP < price + paidOnly))
-      return answer.TotalError = NotEnoughTp, answer;
-    if (paidOnly > 0) PayCash(account, paidOnly, true);
-    if (price > 0) PayCash(account, price);
-    if (coupon) {
-      answer.CouponItem = Ref<DbItemObject>::New(*coupon);
-      answer.CouponItem->StackCount(coupon->StackCount() - 1);
-      TakeItem(account, request.CouponItem, 1);
+    const auto left = worth ? Ref<DbItemObject>::New(*coupon) : nullptr;
+    if (left) {
+      left->StackCount(left->StackCount() - 1);
+      price.TP = std::max<int64_t>(price.TP - worth->Int("CouponTP"), 0);
+      price.Stacks[request.CouponItem] = 1;
     }
+    if (!Pay(account, price)) return answer.TotalError = NotEnoughTp, answer;
+    answer.CouponItem = left;
 
     if (!request.Customizes.empty()) {
       look.TempVariable = CustomizeInfo::ToTempString(more);
       answer.CurrentCustomizeString = player.Customize = look.ToRawString();
     }
-    for (const int32_t costume : request.Items) AddStacks(player.Items, costume, 1, answer.Items);
-    if (cash) answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*cash);
+    answer.Items = Give(account, costumes, &player).CreatedItems;
+    answer.CurrentCash = CashOf(account);
     answer.TotalError = Ok;
     return answer;
   });

@@ -226,6 +226,42 @@ TEST(Prices, ABuffPaysForOneADay) {
   EXPECT_FALSE(PayFor(account, data, box));
 }
 
+TEST(Prices, OfCostumesFallByCoupons) {
+  using enum CustomizeChange::Response::ErrorCode;
+  const Data data{{"Item",
+                   "<class ClassId='1' ClassName='Hat'/><class ClassId='2' ClassName='Crown'/><class ClassId='3' ClassName='Mask'/>"
+                   "<class ClassId='9' ClassName='Coupon' CouponTP='5'/>"}};
+  auto options = data.Options();
+  options.Shop = R"([{"Category": "costume", "Idspace": "Item", "ClassId": 1, "CostTp": 8},
+                     {"Category": "costume", "Idspace": "Item", "ClassId": 2, "CostTp": 6, "IsPurchaseCashTP": true},
+                     {"Category": "costume", "Idspace": "Item", "ClassId": 3, "CostTp": 1, "EndUtcTime": "2020-01-01T00:00:00Z"}])";
+  Game game(std::move(options));
+  const Account fresh = game.With([](Account& account) { return account; });
+  const struct {
+    Seq<int32_t> Costumes;
+    uint64_t Coupon;
+    CustomizeChange::Response::ErrorCode Result;
+    const char* Left;  // of 6 TP, 4 as a gift and a coupon
+  } cases[] = {{{1}, 0, Ok, "item9 1, item1 1, TP0 2, "},
+               {{1}, 7, Ok, "item1 1, TP0 6, gift0 1, "},
+               {{1, 2}, 7, Ok, "item1 1, item2 1, gift0 1, "},
+               {{1, 2}, 0, NotEnoughTp, nullptr},
+               {{2, 2}, 7, NotEnoughTp, nullptr},
+               {{1, 3}, 7, Refresh, nullptr},
+               {{4}, 0, InvalidClassId, nullptr},
+               {{1}, 8, InvalidData, nullptr}};
+  for (const auto& [costumes, coupon, result, left] : cases) {
+    const std::string before = game.With([&](Account& account) {
+      Restore(account, fresh);
+      *account.Family.CurrentCash = {6, 4};
+      account.Player().Items = {DbItemObject{{.Guid = 7, .ClassId = 9}}};
+      return Belongings(account);
+    });
+    EXPECT_EQ(game.Ask(CustomizeChange{.Items = costumes, .CouponItem = coupon}).TotalError, result) << costumes[0] << " " << coupon;
+    EXPECT_EQ(game.With([](Account& account) { return Belongings(account); }), left ? left : before) << costumes[0] << " " << coupon;
+  }
+}
+
 TEST(Conditions, AreAllAskedFor) {
   using enum Unmet;
   const struct {
