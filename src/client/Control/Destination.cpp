@@ -9,6 +9,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
+#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
@@ -58,7 +59,10 @@ bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, boo
   client.AutoPlay->EndRest();
   VirtualInput& input = *client.VirtualPlayerInput;
   if (client.AutoPlay->IsOn()) input.SetPlayerInputTimestamp(client.Clock->Now());
-  if (client.AutoPlay->IsFollowing()) client.AutoPlay->Stop();  // he goes where the player wants him, and nowhere else after that
+  // He goes where the player wants him, and nowhere else after that. What plays all quests lets him come there.
+  constexpr double kToSetOff = 3;  // seconds, for a blow may be under way
+  if (client.AutoPlay->IsFollowing()) client.AutoPlay->Stop();
+  client.QuestAutoPlay->AddWaitTime(kToSetOff);
   if (input.CurrentInputMode() == VirtualInput::InputMode::AIMode) {
     if (!player->CurrentAttackInstance) {
       input.OnDestTouch();

@@ -57,6 +57,7 @@ void Movement::Stop() {
 
 void Movement::Destination(const std::optional<DestRequest>& value) {
   destination_ = value;
+  postponed_.reset();
   isByHand_ = value && IsPlayerInputMode(client_);
   if (value) FindWay(*value);
 }
@@ -101,7 +102,9 @@ bool Movement::Advance(FieldObject& player) {
   };
   if (!destination_) return sent_->destination.has_value();
   if (!player.IsAbleToMove()) {
+    const auto wish = isByHand_ && player.IsAlive() ? destination_ : std::nullopt;  // a blow is under way
     forget();
+    postponed_ = wish;
     return true;
   }
   if (NextPoint().Point2D().SqrDistanceTo(player.Position()) >= 0.01) return false;
@@ -118,6 +121,7 @@ void Movement::Synchronise() {
   if (!client_.Player || client_.LastSyncZoneIdOfPlayer != client_.ZoneId()) return;
   const Ref<FieldObject> player = client_.Player;
   if (!sent_) sent_.emplace();
+  if (postponed_ && player->IsAbleToMove()) GoTo(postponed_->DestPos, postponed_->UseRoundabout);
   isByHand_ = destination_ && IsPlayerInputMode(client_);
 
   const bool isLookNew = player->LookDir() != sent_->look, isStickNew = stick_ != sent_->stick;
@@ -160,6 +164,7 @@ void Movement::NoteJump() {
 
 void Movement::Forget(Ended) {
   destination_.reset();
+  postponed_.reset();
   corners_.clear();
   stick_ = {};
   isByHand_ = isDestinationAsked_ = isStickAsked_ = false;

@@ -83,6 +83,7 @@ class Movement final : public Subject {
   bool Advance(FieldObject& player);
 
   std::optional<DestRequest> destination_;
+  std::optional<DestRequest> postponed_;  // where the player has sent him while he couldn't walk
   bool isByHand_ = false;
   std::vector<NavigationPoint> corners_;
   const Ref<PathFinder::FindStraightPathParam> way_;

@@ -92,8 +92,8 @@ struct Slot_QuestRecommend final : Slot {
 struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
   Rows<Slot_QuestRecommend> grid;
   Use<engine::ScrollView> panel;
-  Use<GameObject> quest;  // the current one
-  FIELDS(grid, panel, quest)
+  Use<GameObject> quest, sprite_frame;  // the current one, and all of its slot
+  FIELDS(grid, panel, quest, sprite_frame)
 
   void On(const UIEvent_UpdateQuests&) override { UpdateContentList(); }
 
@@ -125,7 +125,7 @@ struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
     const auto& rows = grid->Object().Children();
     for (size_t i = above; i < rows.size(); ++i) rows[i]->LocalPosition.y -= kHeight;
     const int32_t id = client().Quests->CurrentId();
-    if (std::exchange(shown_, id) != id) panel->Show(*quest);
+    if (std::exchange(shown_, id) != id) panel->Show(*sprite_frame);
   }
 
   int32_t shown_ = 0;  // the current quest that was scrolled to

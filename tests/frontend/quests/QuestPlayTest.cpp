@@ -6,6 +6,7 @@
 #include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/ZoneConnections.h"
+#include "client/World/FieldObject.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
@@ -128,6 +129,16 @@ TEST_F(QuestPlayTest, ASecondTapEndsItButNotInAFight) {
   PlayAuto(*quest, true);
   EXPECT_FALSE(client.AutoPlay->IsOn());
   EXPECT_TRUE(client.AutoPlay->IsResting());
+}
+
+TEST_F(QuestPlayTest, ATouchOnTheGroundEndsWhatLeadsHim) {
+  ASSERT_TRUE(Tap(R"(QuestType="Trigger" trigger="test_villager" Zone="test_field")"));
+  play->Run(0.5);
+  const Util::Vec2 place = client.Player->Position() + Util::Vec2(-3, -2);
+  ClickGround(place);
+  play->Run(5);
+  EXPECT_FALSE(client.AutoPlay->IsOn());
+  EXPECT_LT(client.Player->Position().DistanceTo(place), 0.5);
 }
 
 TEST_F(QuestPlayTest, WhatBeginsAtAPlaceWaitsUntilThePlayerSeesIt) {
