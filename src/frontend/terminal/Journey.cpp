@@ -356,6 +356,8 @@ class Traveller {
       Order(Format("createitem {0} 1", GetClass("Item", "IronShield")->ClassId()));
     } else if (type == "GatherItem" || type == "HaveItem" || type == "HaveItemCraft" || type == "HaveItemShop") {
       Order(Format("createitem {0} {1}", GetClass("Item", wanted)->ClassId(), quest.GetIntOrDefault("trigger_count", 1)));
+      for (const auto& [other, count] : IES::GetStringIntDictionary(quest, "RemoveItem"))
+        if (!client_.ItemInventory->FindByClassName(other)) Order(Format("createitem {0} {1}", GetClass("Item", other)->ClassId(), count));
     } else if (type == "Enchant" || type == "Fusion" || type == "Transcendence" || type == "BoardQuestStart") {
       Order(Format("questclearforce {0}", quest.ClassName()));  // its screen has tests of its own
     } else if (type.view().starts_with("Craft")) {

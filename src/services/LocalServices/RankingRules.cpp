@@ -3,9 +3,11 @@
 #include "services/LocalServices/RankingRules.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/SeasonUtil.h"
@@ -26,7 +28,15 @@ constexpr char kMasters[] = "MasterAchievementPoint", kHarvest[] = "HarvestPoint
 struct Counted {
   int32_t Points = 0;
   bool IsSlow = false;  // nobody can win thousands there
+  bool IsHunt = false;
 };
+
+// What the n-th of the other families has dealt out to the great beast. In one hunt a hero of the highest level strikes for some
+// twenty thousand, a beginner for two: whatever one's level, somebody is just ahead.
+int32_t HuntPointsOf(int32_t n, RankingEventType list) {
+  constexpr double kBest = 26000, kNext = 0.934, kHunts = 20;  // in a season
+  return ToInt(kBest * std::pow(kNext, n) * (list == RankingEventType::HighScore ? 1 : kHunts));
+}
 
 // From the first place down. Some lists are only about heroes of one class.
 std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEventType list, std::string_view subKey,
@@ -45,7 +55,7 @@ std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEve
     if (!job || !isListed(hero.ClassId)) continue;
     const int32_t who = (i * 7 + kind * 11) % kOthers;
     ranks.push_back({.FamilyName = Format("{0}{1}", kStarts[who % 8], kEnds[(who + who / 8) % 5]),
-                     .Point = (3000 - 70 * i) / scale,
+                     .Point = counted.IsHunt ? HuntPointsOf(i, list) : (3000 - 70 * i) / scale,
                      .CharName = kHeroes[who % 7],
                      .JobId = job->ClassId});
   }
@@ -134,7 +144,8 @@ Counted PointsIn(Account& account, const GameData& data, const GameData::Row& ra
     else
       sum += list == RankingEventType::Period ? each.Period : each.Day == DateTime::Now().Date() ? each.Daily : 0;
   }
-  return {static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX)), ranking.ClassName == kMasters || ranking.ClassName == kHarvest};
+  return {static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX)), ranking.ClassName == kMasters || ranking.ClassName == kHarvest,
+          ranking.ClassName == kHunt};
 }
 
 std::vector<RankInfo> RanksNow(Account& account, const GameData& data, RankingEventType list, const auto& request) {

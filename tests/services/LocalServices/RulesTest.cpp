@@ -387,14 +387,14 @@ TEST(LocalRules, ASeasonsEndPaysForItsPoints) {
   game.With([&](Account& account) { EXPECT_EQ(account.Mails[0].attach, Format("1:{0}:3", kPotion)); });
   game.Run(QueryUpdateHighScoreRankingPoint{.ContentsId = kHunters, .Point = 900});
   game.Run(QueryUpdateDailyRankingPoint{.ContentsId = kHunters, .Point = 240});
-  game.With([&](Account& account) { account.Progress.Hunt = {.Season = 4, .Total = 2500, .Best = 900}; });
+  game.With([&](Account& account) { account.Progress.Hunt = {.Season = 4, .Total = 310'000, .Best = 19'000}; });
 
   clock.Advance(TimeSpan::FromDays(1));
   EXPECT_EQ(take(kHunters), Format("Place 3 1:{0}:5\n", kPotion)) << "for yesterday";
   clock.Advance(TimeSpan::FromDays(10));
   EXPECT_EQ(take(kHunters), Format("Place 1 1:3,1:{0}:20\nPlace 6 1:{0}:5\n", kWhetstone));
   EXPECT_EQ(take(kHunters), "Duplicate");
-  EXPECT_EQ(take(kChampions), Format("Place 9 1:{1}:13,1:{0}:15\nPlace 6 1:{0}:5\n", kWhetstone, kPotion)) << "with the damage";
+  EXPECT_EQ(take(kChampions), Format("Place 9 1:{1}:23,1:{0}:25\nPlace 6 1:{0}:5\n", kWhetstone, kPotion)) << "with the damage";
 }
 
 TEST(LocalRules, OneHeroHuntsAllSeason) {
