@@ -110,4 +110,15 @@ TEST_F(GrowthStepsTest, SwordAndCardMakeTheHeroStronger) {
   EXPECT_EQ(log.TakeErrors(), "");
 }
 
+// The first one may be sold, or be melted into a better one.
+TEST_F(GrowthStepsTest, AnySwordWillDo) {
+  constexpr int32_t kShortSword = 10201, kIronSword = 27101;
+  Enter([](Account& account) {
+    for (auto& item : account.Player().Items.Edit())
+      if (item.ClassId == kShortSword) item.ClassId = kIronSword;
+  });
+  Terminal::EquipSword(*play);
+  EXPECT_EQ(Client().Character->SlotOf(Client().ItemInventory->FindByClassName("IronSword")), 0);
+}
+
 }  // namespace
