@@ -5,6 +5,7 @@
 
 #include "foundation/Util/RAND.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/ItemUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -93,6 +94,12 @@ void WebGameServer::AddCraftRules() {
     for (const auto& [item, count] : results) Gain(account, item, count, answer.CreatedResultItems, updated);
     for (const DbItemObject& item : updated) answer.UpdatedResultItems.Set(item.Guid, item.StackCount());
     rewardFirst(account, *recipe, answer);
+    // Enchanting gives what somebody has made other options than what was found.
+    for (DbItemObject& made : answer.CreatedResultItems.Edit())
+      if (const auto* row = options_.Data.Find("Item", made.ClassId); row && PureFormula::ItemUtil::IsAbleToEnchant(row->Text("Group"))) {
+        made.Props.Set("Born", 1);
+        FindItem(account, made.Guid)->Props = made.Props;
+      }
     return answer;
   });
   // Each becomes what its row says ("AlderBark:2"), or an ore. All or nothing.

@@ -20,8 +20,6 @@ namespace BarrackUtil = ServiceCommon::Util::BarrackUtil;
 
 namespace {
 
-DbFamilyItem& ItemOf(Account& account, int32_t classId) { return FindOrAdd(account.Family.FamilyItems, classId, &DbFamilyItem::ClassId); }
-
 Dict<int32_t, int32_t> CountsOf(const Seq<DbFamilyItem>& items) {
   Dict<int32_t, int32_t> counts{empty};
   for (const DbFamilyItem& item : items) counts.Set(item.ClassId, item.StackCount);
@@ -75,7 +73,7 @@ double SecondsLeft(const Account& account, uint64_t guid) {
 }
 
 // Takes the products that a piece of furniture has made since it was last emptied.
-ProductComplete::Response Harvest(Account& account, const GameData& data, uint64_t guid) {
+ProductComplete::Response Harvest(WebGameServer& server, Account& account, const GameData& data, uint64_t guid) {
   using enum ProductComplete::Response::ErrorCode;
   ProductComplete::Response answer{.FurnitureGuid = guid};
   auto* piece = Find(account.Progress.Furniture, guid, &BarrackFurniture::Guid);
@@ -89,7 +87,8 @@ ProductComplete::Response Harvest(Account& account, const GameData& data, uint64
   answer.Error = Ok;
   answer.RewardFamilyItem = level->Int("RewardFamilyItem");
   answer.RewardFamilyItemCount = count;
-  answer.CurrentFamilyItemCount = ItemOf(account, answer.RewardFamilyItem).StackCount += count;
+  const Given given = server.Give(account, {{.Kind = GoodsKind::FamilyItem, .ClassId = answer.RewardFamilyItem, .Count = count}});
+  answer.CurrentFamilyItemCount = given.FamilyItems[0].StackCount;
   CountDaily(account, data, "BarrackProduct", count);
   answer.RestTimeSec = flown % seconds;
   piece->ProductFlowTimeSec = SecondsNow() - answer.RestTimeSec;
@@ -173,10 +172,10 @@ void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books
   });
 
   server.On<ProductComplete>(
-      [&data](Account& account, const ProductComplete& request) { return Harvest(account, data, request.FurnitureGuid); });
-  server.On<ProductsComplete>([&data](Account& account, const ProductsComplete& request) {
+      [&server, &data](Account& account, const ProductComplete& request) { return Harvest(server, account, data, request.FurnitureGuid); });
+  server.On<ProductsComplete>([&server, &data](Account& account, const ProductsComplete& request) {
     ProductsComplete::Response answer;
-    for (const uint64_t guid : request.FurnituresGuid) answer.Responses.Add(Harvest(account, data, guid));
+    for (const uint64_t guid : request.FurnituresGuid) answer.Responses.Add(Harvest(server, account, data, guid));
     return answer;
   });
 

@@ -71,6 +71,10 @@ TEST(Upgrades, EnchantingGivesWhatItsListPromises) {
        "<class ClassId='12' ClassName='Boots' Group='Boots' Grade='1' MaxOptionCount='3'/>"
        "<class ClassId='13' ClassName='Stick' Group='Weapon' Grade='1'/>"
        "<class ClassId='14' ClassName='Wand' Group='Weapon' Grade='1' MaxOptionCount='1'/>"},
+      {"Craft", "<class ClassId='1' ClassName='Smithing' CraftResult='Sword'/><class ClassId='2' ClassName='Mining' CraftResult='Ore'/>"},
+      {"CraftResult",
+       "<category name='Sword'><class ClassId='1' RewardClassName='Sword'/></category>"
+       "<category name='Ore'><class ClassId='2' RewardClassName='Ore'/></category>"},
       {"ItemOption",
        "<class ClassId='1' ClassName='Fire'/><class ClassId='2' ClassName='Ice'/><class ClassId='3' ClassName='Wind'/>"
        "<class ClassId='4' ClassName='Wit'/>"},
@@ -116,7 +120,9 @@ TEST(Upgrades, EnchantingGivesWhatItsListPromises) {
     });
   };
 
-  const uint64_t sword = Own(game, 11), made = Own(game, 11, {{"Born", 1}});
+  const uint64_t sword = Own(game, 11), made = game.Ask(CharItemCraft{.CraftName = "Smithing", .CraftCount = 1}).CreatedResultItems[0].Guid;
+  EXPECT_FALSE(game.Ask(CharItemCraft{.CraftName = "Mining", .CraftCount = 1}).CreatedResultItems[0].Props.Find("Born"))
+      << "ores that are alike lie in one stack";
   for (const char* expected : {"2:9 ", "3:1 2:9 ", "2:7 3:1 ", "3:1 2:7 "}) {
     EXPECT_EQ(enchant(sword, {empty}, 2, 0).Error, Success);
     EXPECT_EQ(options(sword), expected);
