@@ -167,13 +167,15 @@ TEST(LocalRules, PricesAreThoseOfTheTables) {
 TEST(LocalRules, FamilyItemsAndDailyWorkBringWhatTheirRowsSay) {
   const Data data{
       {"Item", "<class ClassId='40' ClassName='Ore' MaxStackPerSlot='99'/>"},
-      {"FamilyItem", "<class ClassId='1' ClassName='Hay' SellPrice='3' RecycleItem='Ore:2'/><class ClassId='2' ClassName='Badge'/>"},
+      {"FamilyItem",
+       "<class ClassId='1' ClassName='Hay' SellPrice='3' RecycleItem='Ore:2'/><class ClassId='2' ClassName='Badge'/>"
+       "<class ClassId='3' ClassName='Medal' RecycleFamilyItem='Hay:3'/>"},
       {"DailyQuest", "<class ClassId='5' ClassName='Chores' MaxCount='1'/><class ClassId='6' ClassName='TotalCount'/>"},
       {"DailyQuestReward",
        "<category name='Chores'><class ClassId='7' RewardGameMoney='60' RewardBonusTP='2' RewardFamilyItems='{Badge:3}'/></category>"}};
   Game game(data.Options());
   game.With([](Account& account) {
-    account.Family.FamilyItems = {{1, 9}, {2, 1}};
+    account.Family.FamilyItems = {{1, 9}, {2, 1}, {3, 2}};
     account.Family.DailyQuestList = {{.DailyQuestClassId = 5, .Count = 1}};
   });
   using enum FamilyItemContents::Response::ErrorCode;
@@ -181,6 +183,9 @@ TEST(LocalRules, FamilyItemsAndDailyWorkBringWhatTheirRowsSay) {
   const auto recycled = game.Ask(FamilyItemContents{EFamilyItemContents::Recycle, 1, 5});
   ASSERT_EQ(recycled.CreateItems.size(), 1u);
   EXPECT_EQ(recycled.CreateItems[0].StackCount(), 10);
+  const auto melted = game.Ask(FamilyItemContents{EFamilyItemContents::Recycle, 3, 2}).FamilyItems;
+  ASSERT_EQ(melted.size(), 2u);
+  EXPECT_EQ(melted[1].StackCount, 6) << "hay";
   EXPECT_EQ(game.Ask(FamilyItemContents{EFamilyItemContents::Recycle, 2, 1}).Error, Fail) << "nothing comes of it";
 
   const auto reward = game.Ask(DailyQuestRewardRequest{.DailyQuestId = 5});
@@ -517,7 +522,8 @@ TEST(LocalRules, OperatorsCommandsDoWhatTheySay) {
       {"marketmailcheat 27042 2", [](const Account& a) { return a.Goods[0].amount == 2; }},
       {"ranking_setmasterachievementpoint 40", [](const Account& a) { return a.Progress.MasterAchievements.size() > 1; }},
       {"ranking_setdungeonhighscorepoint 70", [](const Account& a) { return a.Progress.Hunt.Best == 70; }},
-      {"ranking_setfieldbosspoint 9000", [](const Account& a) { return std::ranges::count(a.Progress.Rankings, 9000, &RankingPoints::Period) == 1; }},
+      {"ranking_setfieldbosspoint 9000",
+       [](const Account& a) { return std::ranges::count(a.Progress.Rankings, 9000, &RankingPoints::Period) == 1; }},
       {"ranking_rewardfieldbosspoint", [](const Account& a) { return a.Mails[a.Mails.size() - 1].Title == "Place 1"; }},
       {"guildfamilyproperty GuildSymbol 30", [](const Account& a) { return a.Membership.Asset.GuildSymbol == 30; }},
       {"guildlevelupfree", [](const Account&) { return true; }},
