@@ -112,6 +112,16 @@ TEST_F(ControlsTest, TextsAreWrittenLetterByLetter) {
   float size = 0;
   EXPECT_EQ(label.Lay(size).size(), 1u);
   EXPECT_LT(size, label.FontSize);
+  EXPECT_GE(size, 0.7f * label.FontSize);
+  EXPECT_TRUE(label.Text.view().starts_with("a name")) << label.Text.view();
+  Touches::Click(object);
+  Frames(kFrame);
+  EXPECT_TRUE(label.Text.view().ends_with("in its field")) << "where the cursor is";
+
+  input.Limit = 6;
+  input.LengthOf = [](std::string_view text) { return static_cast<int32_t>(2 * text.size()); };
+  input.Change("abcd");
+  EXPECT_EQ(input.Value, "abc");
 }
 
 TEST_F(ControlsTest, DropDownsOfferTheirItems) {

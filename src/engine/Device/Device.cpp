@@ -103,7 +103,6 @@ int32_t Device::CompareTexts(std::string_view a, std::string_view b) {
   if (order) return order->compareUTF8(piece(a), piece(b), error);
   return a.compare(b);
 }
-Str Device::DateAndTime(DateTime time) { return Format("{0:M/d/yyyy h:mm:ss tt}", time); }
 
 Str Device::PictureFolder(std::string_view album) {
   const char* home = std::getenv("HOME");

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 
-#include "base/DateTime.h"
 #include "base/Enum.h"
 #include "base/Str.h"
 
@@ -36,7 +35,6 @@ Str Description();              // a line each: the system, its processor, what 
 
 // Below 0 if `a` comes first, as English readers expect it.
 int32_t CompareTexts(std::string_view a, std::string_view b);
-Str DateAndTime(DateTime time);  // "3/1/2024 3:05:00 PM"
 
 // The album in the player's folder of pictures; it may not be there yet.
 Str PictureFolder(std::string_view album);

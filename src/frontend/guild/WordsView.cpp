@@ -48,7 +48,7 @@ struct UIElement_GuildGradeStrChange final : GuildPopup<> {
   }
 
   void OnShown() override {
-    for (engine::Input* input : Inputs()) Listen(input->OnChange, [input] { input->Value = MaxTextLength(input->Value, kLongestTyped); });
+    for (engine::Input* input : Inputs()) LimitTextLength(*input, kLongestTyped);
     Draw();
   }
   void Draw() {
@@ -102,10 +102,8 @@ struct UIElement_GuildGreetings final : GuildPopup<> {
     Input_Greetings->Value = before_;
     Input_Greetings->Focus(true);
     Count();
-    Listen(Input_Greetings->OnChange, [this] {
-      Input_Greetings->Value = MaxTextLength(Input_Greetings->Value, kLongest);
-      Count();
-    });
+    LimitTextLength(*Input_Greetings, kLongest);
+    Listen(Input_Greetings->OnChange, [this] { Count(); });
   }
   void Count() { SetLabelText(Label_Count, Str(Format("{0}/{1}", GetTextLength(Input_Greetings->Value), kLongest))); }
 

@@ -81,6 +81,7 @@ int32_t GetTextLength(std::string_view text) {
 int32_t GetStringByteCount(std::string_view text) {
   return Measure(text, [](char16_t unit) { return unit < 0x80 && std::isalnum(static_cast<unsigned char>(unit)); });
 }
+void LimitTextLength(engine::Input& input, int32_t maxLength) { input.Limit = maxLength, input.LengthOf = GetTextLength; }
 Str MaxTextLength(std::string_view text, int32_t maxLength, int32_t (*count)(std::string_view)) {
   size_t end = 0;
   for (int32_t length = 0; end < text.size();) {

@@ -34,5 +34,7 @@ void LastPlayCharcaterSlot(int32_t slot);
 int32_t GetTextLength(std::string_view text);
 // As input fields count: only ASCII letters and digits count 1.
 int32_t GetStringByteCount(std::string_view text);
+// The input takes no more.
+void LimitTextLength(engine::Input& input, int32_t maxLength);
 // The longest beginning that isn't longer than that.
 Str MaxTextLength(std::string_view text, int32_t maxLength, int32_t (*count)(std::string_view) = GetTextLength);

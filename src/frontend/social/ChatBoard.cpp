@@ -60,5 +60,6 @@ void UIElement_ChatBoard::Draw() {
     slot.Clicked = Clicked;
     slot.UpdateSlot(line);
   });
+  SetActive(Empty, lines_.empty());
   ScrollView->Share(1);
 }

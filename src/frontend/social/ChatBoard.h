@@ -34,7 +34,8 @@ struct UIElement_ChatBoard final : View {
   static constexpr size_t MaxCount = 20;
   Use<engine::ScrollView> ScrollView;
   Rows<Slot_Chat> Table;
-  FIELDS(ScrollView, Table)
+  Use<GameObject> Empty;
+  FIELDS(ScrollView, Table, Empty)
 
   Func<void(const Str& sender)> Clicked;
   void Set(const std::vector<ChatMsg>& lines);

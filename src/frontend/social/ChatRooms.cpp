@@ -127,7 +127,7 @@ struct UIElement_ChatRoom final : View {
 
   // The room.
   void OnClick_InputMsg() {
-    const Str text = MaxTextLength(Input_Chat->Value, kLongest);
+    const Str text = Input_Chat->Value;
     if (!Chat().OnRoomEntered || IsNullOrWhiteSpace(text)) return;
     Input_Chat->Focus(true);  // for the next line
     switch (chatLock_.Try()) {
@@ -187,6 +187,7 @@ struct UIElement_ChatRoom final : View {
 
   void OnShown() override {
     page_ = 1;
+    LimitTextLength(*Input_Chat, kLongest);
     SetActive(Obj_Invite, false);
     isInside_ = Chat().OnRoomEntered;
     Choose(isInside_);

@@ -177,7 +177,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
   }
 
   void OnClick_InputChat() {
-    const Str text = MaxTextLength(Input_Chat->Value, kLongest);
+    const Str text = Input_Chat->Value;
     if (!IsNullOrWhiteSpace(text) && Send(text)) Input_Chat->Change("");
     Write();
   }
@@ -205,6 +205,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
 
  private:
   void Awake() override {
+    LimitTextLength(*Input_Chat, kLongest);
     Board->Clicked = IfAlive([this](const Str& sender) { Input_DirectTarget->Change(sender); });
     Input_DirectTarget->OnSubmit = IfAlive([this] { Input_Chat->Focus(true); });
     Input_Chat->OnSubmit = IfAlive([this] { OnClick_InputChat(); });
