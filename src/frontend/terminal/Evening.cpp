@@ -131,7 +131,7 @@ void DieAndResurrect(Session& session) {
   if (hasFellow) SummonFellow(session);
 }
 
-// "level 2, 1374 gold, Short Sword, 3 Potion".
+// "level 2, 1374 gold, Short sword, 3 Potion".
 static std::string Belongings(const ClientLib::Client& client) {
   std::string text = Format("level {0}, {1} gold", client.Player->Level(), client.FamilyData->GameMoney).c_str();
   for (const auto& item : *client.ItemInventory)

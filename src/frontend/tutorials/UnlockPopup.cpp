@@ -53,7 +53,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
     const IES::IESClass& row = *unlocks_.front();
     const Str name = IES::GetName(row), text = row.GetStringOrDefault("UnlockText");
     SetLabelText(label_Name, Format("[[FF9400]{0}[-]] {1}", name, text));
-    SetLabelText(label_Msg, row.GetStringOrDefault("OpenUIArg").empty() ? Text(1734) : Text(1733));
+    SetLabelText(label_Msg, row.GetStringOrDefault("OpenUIArg").empty() ? Text(1734) : Text(1733, name));
     Icon->Name = row.GetStringOrDefault("Icon", "icon_home");
     SpriteBg->Size({label_Name->PrintedSize().x + 118, SpriteBg->Size().y});
     unlockMsg->Play();

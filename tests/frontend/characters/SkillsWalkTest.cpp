@@ -138,7 +138,7 @@ TEST_F(SkillsWalkTest, ThePageOfAJobShowsItsSkills) {
   std::string look = Look("Job");
   EXPECT_NE(look.find("Both hands, and all the weight behind them."), look.npos) << look;
   EXPECT_EQ(look.find("Combined"), look.npos) << look;
-  EXPECT_NE(look.find("Wide Swing"), look.npos) << look;
+  EXPECT_NE(look.find("Wide swing"), look.npos) << look;
   // What it is combined with says so.
   page.Row("icon_hammer").Click("Button");
   look = Look("Job");

@@ -49,7 +49,7 @@ struct CraftWalkTest : Tests::PlainGame {
   // Without the list beside it.
   std::string LookAtPotion(const Tests::Seen& craft) {
     const std::string look = Look(craft);
-    return look.substr(std::min(look.find("Healing Potion"), look.size()));
+    return look.substr(std::min(look.find("Healing potion"), look.size()));
   }
   static void ChooseTab(std::string_view name) {
     Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row(name).Click("Tab");
@@ -58,7 +58,7 @@ struct CraftWalkTest : Tests::PlainGame {
 
 // What says where recipes come from is hidden with its part of the layout, which tests have not.
 constexpr char kPotion[] =
-    "Healing Potion You get this. Found in: Ashford Meadow Best from level: 1 You get it from: "
+    "Healing potion You get this. Found in: Ashford Meadow Best from level: 1 You get it from: "
     "[FF9300]Exploration[-] (icon_potion) ";
 
 TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
@@ -74,12 +74,12 @@ TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
   popups.Take();
   const int64_t money = Price{PriceType::GameMoney}.Held();
   craft.Click("RequestCraft");
-  EXPECT_EQ(popups.Take(), "[ECB223]Healing Potion[-]\nMake this? [Cancel] [Craft]\n");
+  EXPECT_EQ(popups.Take(), "[ECB223]Healing potion[-]\nMake this? [Cancel] [Craft]\n");
   popups.Press("Craft");
   play->WaitUntil("potions", [&] { return Held("Potion") == 2 && Price{PriceType::GameMoney}.Held() == money - 10; });
   // An ore is the reward for the first time.
   EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) [FF4545]1[-]/2 Ore [Material]\n[FF4545]0[-]", kPotion));
-  EXPECT_EQ(Find("CraftRewardPopup").Look(), "(icon_potion) (icon_ore) (icp_jexp 5) Healing Potion [Close]");
+  EXPECT_EQ(Find("CraftRewardPopup").Look(), "(icon_potion) (icon_ore) (icp_jexp 5) Healing potion [Close]");
 }
 
 // As a quest does that asks for it.
@@ -141,9 +141,9 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
   craft.Click("Material");
   EXPECT_EQ(popups.Take(), "Start to look for the materials? [Cancel] [OK]\n");
   popups.Press("OK");
-  EXPECT_EQ(popups.Take(), "[ECB223]Healing Potion[-]\nLook for the materials? [Cancel] [Start]\n");
+  EXPECT_EQ(popups.Take(), "[ECB223]Healing potion[-]\nLook for the materials? [Cancel] [Start]\n");
   popups.Press("Start");
-  EXPECT_EQ(popups.Take(), "The quest for Healing Potion has begun.\n");
+  EXPECT_EQ(popups.Take(), "The quest for Healing potion has begun.\n");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView")) << "He is on his way";
   play->WaitUntil("quest", [&] { return !client.Quests->SelectedCraft().ClassName.empty(); });
 
@@ -233,7 +233,7 @@ TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
   play->Run(0.1);
   popups.Take();
   UIGlobal::CloseAllUI();
-  EXPECT_EQ(popups.Take(), "The quest for Healing Potion has begun.\n");
+  EXPECT_EQ(popups.Take(), "The quest for Healing potion has begun.\n");
   play->WaitUntil("the slimes", [&] { return place().first == 0 && place().second != 0; });
   EXPECT_EQ(ViewModel::RunningCraftQuest(), potion);
 }

@@ -46,7 +46,7 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   EXPECT_EQ(card.Look(), "[m_button] Outings Short ways into dark places. [d9bb82]20/[ffffff]20 (ic_mo_silver)\n");
   card.Click("m_button");
   play->Run(1);
-  for (const char* text : {"Wolf Mother", "2★ In less than 3 min 20 s", "Rewards (icon_ring)\n(WolfMother)\n(ic_mo_silver 100)"})
+  for (const char* text : {"Wolf mother", "2★ In less than 3 min 20 s", "Rewards (icon_ring)\n(WolfMother)\n(ic_mo_silver 100)"})
     EXPECT_NE(screen.Look().find(text), std::string::npos) << screen.Look();
 
   screen.Click("EnterSingleDungeon");

@@ -68,7 +68,7 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   // It is for sale only where nothing stands in its way.
   Click("Shop");
   Click("House");
-  Click("Oak Bed");
+  Click("Oak bed");
   Click("Buy and place");
   Until("bed", [] { return InHouse("bed") && Shown("OK_Buy"); });
   // The first time somebody tells him how.

@@ -57,7 +57,7 @@ TEST_F(FurnitureShopTest, SellsAsManyAsTheFamilyMayHave) {
   Look("BarrackShop");
   const Tests::Seen shop = Element("BarrackShop");
   shop.Row("House").Click("Tab");
-  shop.Row("Oak Bed").Click("OpenPurchasePopup");
+  shop.Row("Oak bed").Click("OpenPurchasePopup");
   const Tests::Seen popup = Element("BarrackFurniturePurchasePopup");
   popup.Click("Most");
   EXPECT_NE(popup.Look().find("from it. 0 / 2 24 ["), std::string::npos) << "of which it has none, for two";
@@ -65,16 +65,16 @@ TEST_F(FurnitureShopTest, SellsAsManyAsTheFamilyMayHave) {
   popup.Click("BuyAndDepoly");
   EXPECT_EQ(popups.Take(), "You can place only one at a time. [OK]\n");
   popup.Click("BuyAndCollect");
-  EXPECT_EQ(popups.Take(), "Oak Bed x2 24 Tp [Cancel] [Buy]\n");
+  EXPECT_EQ(popups.Take(), "Oak bed x2 24 Tp [Cancel] [Buy]\n");
   popups.Press("Buy");
   Await(kBed, 2);
   EXPECT_EQ(popup.Look(), "");
-  EXPECT_NE(Look("BarrackShop").find("Oak Bed 2/2 12 ["), std::string::npos);
-  shop.Row("Oak Bed").Click("OpenPurchasePopup");
+  EXPECT_NE(Look("BarrackShop").find("Oak bed 2/2 12 ["), std::string::npos);
+  shop.Row("Oak bed").Click("OpenPurchasePopup");
   EXPECT_EQ(popup.Look(), "") << "there is no room for a third one";
 
   // Without a limit one can have many.
-  shop.Row("Reed Rug").Click("OpenPurchasePopup");
+  shop.Row("Reed rug").Click("OpenPurchasePopup");
   popup.Click("Plus");
   popup.Click("Most");
   EXPECT_NE(popup.Look().find("bare feet. 0 6 2 ["), std::string::npos) << "the same two";
@@ -84,7 +84,7 @@ TEST_F(FurnitureShopTest, SaysWhyAPieceIsNotSold) {
   Show("BarrackShop");
   Look("BarrackShop");
   Element("BarrackShop").Row("House").Click("Tab");
-  Element("BarrackShop").Row("Oak Bed").Click("OpenPurchasePopup");
+  Element("BarrackShop").Row("Oak bed").Click("OpenPurchasePopup");
   // Meanwhile the family has bought all that it may have, on another device.
   play.Service->With("me", [](LocalServices::Account& account) {
     for (const uint64_t guid : {901, 902}) {

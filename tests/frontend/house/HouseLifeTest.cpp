@@ -128,7 +128,7 @@ TEST_F(HouseLifeTest, SaysWhoIsAtWorkAndHarvestsAllAtOnce) {
 TEST_F(HouseLifeTest, ImprovesFurniture) {
   const uint64_t board = Place(52);
   ShowNextLevel(inventory.GetByGuid(board));
-  EXPECT_TRUE(Has(Look("BarrackFurnitureLevelUpPopup"), "Task Board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2 30 min"));
+  EXPECT_TRUE(Has(Look("BarrackFurnitureLevelUpPopup"), "Task board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2 30 min"));
   Element("BarrackFurnitureLevelUpPopup").Click("Ok");
   popups.Press("Start");
   play->WaitUntil("work", [&] { return inventory.Facilities()[0]->IsLevelUp; });
@@ -141,7 +141,7 @@ TEST_F(HouseLifeTest, ImprovesFurniture) {
   EXPECT_EQ(popups.Take(), "Finish this now? 2 Tp [Cancel] [OK]\n");
   popups.Press("OK");
   play->WaitUntil("the next level", [&] { return inventory.Facilities()[0]->Level == 2; });
-  EXPECT_TRUE(Has(Look("BarrackFurnitureLevelupResultPopup"), "Task Board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2"));
+  EXPECT_TRUE(Has(Look("BarrackFurnitureLevelupResultPopup"), "Task board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2"));
 }
 
 TEST_F(HouseLifeTest, TellsOfFurnitureOnceItIsInItsPlace) {
@@ -184,7 +184,7 @@ TEST_F(HouseLifeTest, HasAGuestBook) {
   EXPECT_FALSE(Has(Look("BarrackWallboardMain"), "Rovers Second"));
   popups.Take();
   write("");
-  EXPECT_EQ(popups.Take(), "At least 1 Asian or 1 Latin letters, please. [OK]\n");
+  EXPECT_EQ(popups.Take(), "Write something first. [OK]\n");
 }
 
 TEST_F(HouseLifeTest, SellsRoomsAndLetsOneIn) {

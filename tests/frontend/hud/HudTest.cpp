@@ -200,10 +200,10 @@ TEST_F(HudTest, OnlyWhatIsWonCountsAsGain) {
 
   client.FamilyData->GameMoney += 8;  // it belongs to the family
   UI::GameMoneyChangedHandler();
-  EXPECT_EQ(TextOf("GameMoney", "labelGameMoney"), "GOLD +8");
+  EXPECT_EQ(TextOf("GameMoney", "labelGameMoney"), "SILVER +8");
   client.FamilyData->GameMoney -= 5;
   UI::GameMoneyChangedHandler();
-  EXPECT_EQ(TextOf("GameMoney", "labelGameMoney"), "GOLD +8");
+  EXPECT_EQ(TextOf("GameMoney", "labelGameMoney"), "SILVER +8");
 }
 
 // Whether or not he looks at the loot.

@@ -162,7 +162,7 @@ TEST_F(NoticeTest, NobodyIsToldAfterwardsOfWhatHeTookInAWindow) {
   UIGlobal::CloseAllElementExceptMainUI();
   add(50);
   play->WaitUntil("gain", [&] { return gain() != ""; });
-  EXPECT_NE(gain().find("Potion"), std::string::npos) << gain();
+  EXPECT_NE(gain().find("Healing potion"), std::string::npos) << gain();
   play->WaitUntil("end", [&] { return gain() == "" && itemState().NewItemList.empty(); });
 }
 

@@ -38,9 +38,9 @@ TEST(Recommendations, AreTheFirstOfEachGroupThatApply) {
     for (const auto& each : RecommendContents::Recommended()) titles += Format("{0}: {1}. ", each.Group, each.TitleText);
     return titles;
   };
-  EXPECT_EQ(titles(), "Field: Go to Moon. Items: A better Short Sword. ");
+  EXPECT_EQ(titles(), "Field: Go to Moon. Items: A better Short sword. ");
   client.Character->Equip(0, 0);  // what lies in the bag comes first
-  EXPECT_EQ(titles(), "Field: Go to Moon. Items: Put on: Short Sword. ");
+  EXPECT_EQ(titles(), "Field: Go to Moon. Items: Put on: Short sword. ");
 }
 
 }  // namespace

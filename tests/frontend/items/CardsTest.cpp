@@ -30,11 +30,11 @@ struct CardsTest : Tests::PlainGame {
 TEST_F(CardsTest, OneMakesRoomForAnother) {
   CardEquipPopup(Item("Cloak"));
   const Tests::Seen popup = Find("CardEquip");
-  popup.Row("Wolf Card").Click("Card");
+  popup.Row("Wolf card").Click("Card");
   EXPECT_EQ(popups.Take(), "Put this card into Cloak? [Cancel] [Equip]\n");
   popups.Press("Equip");
   EXPECT_EQ(Cards(1), "");
-  EXPECT_TRUE(popup.Look().starts_with("(icon_cloak) Cloak [74CAFF][Wolf Card][-]\nAttack +[ffcb5d]6[-] You have no cards yet."));
+  EXPECT_TRUE(popup.Look().starts_with("(icon_cloak) Cloak [74CAFF][Wolf card][-]\nAttack +[ffcb5d]6[-] You have no cards yet."));
 
   // The family has another one.
   for (const auto& [handle, item] : client.FamilyData->Storage->Items())
@@ -85,17 +85,17 @@ TEST_F(CardsTest, OneGrowsByOthers) {
             "Some of these cards are precious or have been improved. Give them away anyway? [Cancel] [Refine]\n");
   click(2);
   click(1);
-  EXPECT_EQ(panel.Look(), "(Wolf Lv.1) Lv.1 Lv.2 10 Wolf Card 1 Attack +[ffcb5d]6[-] Attack +[ffcb5d]7[-] 100 (Wolf Lv.1)" + buttons);
+  EXPECT_EQ(panel.Look(), "(Wolf Lv.1) Lv.1 Lv.2 10 Wolf card 1 Attack +[ffcb5d]6[-] Attack +[ffcb5d]7[-] 100 (Wolf Lv.1)" + buttons);
   panel.Click("RequestReinforce");
   EXPECT_EQ(list.Look(),
-            "Wolf Card Attack +[ffcb5d]6[-] *(Wolf Lv.1) [Card]\n"
-            "Wolf Card Attack +[ffcb5d]6[-] *(Wolf Lv.1) [Card]\n"
-            "Wolf Card Attack +[ffcb5d]7[-] (Wolf Lv.2) [Card]\n")
+            "Wolf card Attack +[ffcb5d]6[-] *(Wolf Lv.1) [Card]\n"
+            "Wolf card Attack +[ffcb5d]6[-] *(Wolf Lv.1) [Card]\n"
+            "Wolf card Attack +[ffcb5d]7[-] (Wolf Lv.2) [Card]\n")
       << "it is done once the effect has ended";
   play->WaitUntil("the level", [&] { return client.ItemInventory->GetByType(ClientLib::ItemInstance::ItemTypes::CARD).size() == 2; });
   play->Run(0.5);
-  EXPECT_EQ(Find("CardReinforcePopup").Look(), "Lv.1 Lv.2 Wolf Card Attack +[ffcb5d]6[-] Attack +[ffcb5d]7[-] [ClosePopup]");
-  EXPECT_EQ(panel.Look(), "(Wolf Lv.2) Lv.2 Lv.3 0 Wolf Card 0 Attack +[ffcb5d]7[-] Attack +[ffcb5d]8[-] 0" + buttons);
+  EXPECT_EQ(Find("CardReinforcePopup").Look(), "Lv.1 Lv.2 Wolf card Attack +[ffcb5d]6[-] Attack +[ffcb5d]7[-] [ClosePopup]");
+  EXPECT_EQ(panel.Look(), "(Wolf Lv.2) Lv.2 Lv.3 0 Wolf card 0 Attack +[ffcb5d]7[-] Attack +[ffcb5d]8[-] 0" + buttons);
   EXPECT_EQ(popups.Take(), "");
   engine::Keys::Press(engine::Key::Return);
   play->Run(.1);

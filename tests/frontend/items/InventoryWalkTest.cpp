@@ -173,7 +173,7 @@ TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
   EXPECT_EQ(sale.Look(), "10 (icon_sword Lv.1 10) [CleanUp] [SellRequest]");
   popups.Take();
   sale.Click("SellRequest");
-  EXPECT_EQ(popups.Take(), "Short Sword\nSell all of this? 10 GameMoney [Cancel] [Sell]\n");
+  EXPECT_EQ(popups.Take(), "Short sword\nSell all of this? 10 GameMoney [Cancel] [Sell]\n");
   const int64_t money = Price{PriceType::GameMoney}.Held();
   popups.Press("Sell");
   play->WaitUntil("the money", [&] { return Price{PriceType::GameMoney}.Held() == money + 10; });
@@ -276,7 +276,7 @@ TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {
   Panel().Click("UseItem");
   const Tests::Seen box(*engine::Scene::Find("ItemBox"));
   EXPECT_TRUE(
-      box.Look().starts_with("Traveller's Box Something else? Touch it. Healing Potion\nHeals 80 at once, and tastes of it. "
+      box.Look().starts_with("Traveller's box Something else? Touch it. Healing potion\nHeals 80 at once, and tastes of it. "
                              "*(icon_potion 3) (icon_ore 5) (icon_wing)"))
       << box.Look();
   box.Click("OnClick");

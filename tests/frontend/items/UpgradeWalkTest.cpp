@@ -71,21 +71,21 @@ TEST_F(UpgradeWalkTest, TheSwordGoesFromPanelToPanel) {
   const Tests::Seen panel = Screen("Reinforce");
   const std::string buttons = "\n[Reset] [IsShowWarring] [PlusTargetValue] [MinusTargetValue] [Reinforce]";
   EXPECT_EQ(panel.Look(),
-            "(icon_sword Lv.1 10) (icon_ore) Short Sword [Durability 10] Level 0 Level 1 Ore 6/2 100 - 10 Attack 10 13" + buttons);
+            "(icon_sword Lv.1 10) (icon_ore) Short sword [Durability 10] Level 0 Level 1 Ore 6/2 100 - 10 Attack 10 13" + buttons);
   panel.Click("Reinforce");
   EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Ore"), 6) << "only once the effect has ended";
   play->Run(3);
   EXPECT_EQ(panel.Look(),
-            "(icon_sword +1 Lv.1 13) (icon_ore) Short Sword [Durability 10] Level 1 Level 2 Ore 4/2 100 - 20 Attack 13 16" + buttons);
+            "(icon_sword +1 Lv.1 13) (icon_ore) Short sword [Durability 10] Level 1 Level 2 Ore 4/2 100 - 20 Attack 13 16" + buttons);
   EXPECT_EQ(Find("RewardItemInfo").Look(),
-            "Short Sword Refine level 0 Refine level 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
+            "Short sword Refine level 0 Refine level 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
   Find("RewardItemInfo").Click("Close");
 
   const auto tabs = Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object());
-  for (const auto& [tab, screen, facts] : {std::tuple("Enchant", "Enchant", "Short Sword Ore 4/3 0/0 10"),
-                                           {"Level up", "LevelUp", "Short Sword Lv.1 Lv.1 0 0 Attack 13 13"}}) {
+  for (const auto& [tab, screen, facts] : {std::tuple("Enchant", "Enchant", "Short sword Ore 4/3 0/0 10"),
+                                           {"Level up", "LevelUp", "Short sword Lv.1 Lv.1 0 0 Attack 13 13"}}) {
     tabs.Row(tab).Click("Tab");
-    EXPECT_EQ(Screen(screen).Look().find("Short Sword"), std::string::npos) << "each begins without an item";
+    EXPECT_EQ(Screen(screen).Look().find("Short sword"), std::string::npos) << "each begins without an item";
     Bag().Row("icon_sword").Click("Select");
     EXPECT_NE(Screen(screen).Look().find(facts), std::string::npos) << Screen(screen).Look();
   }
@@ -290,7 +290,7 @@ TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {
   EXPECT_EQ(popups.Take(), "Choose a second item first.\n");
   Bag().Row("Lv.1").Click("Select");
   EXPECT_EQ(panel.Look(),
-            "(icon_sword Lv.10 46) (icon_sword Lv.1 10) (icon_ore) Short Sword Short Sword Ore 2/2 Level 0 Level 1 10 "
+            "(icon_sword Lv.10 46) (icon_sword Lv.1 10) (icon_ore) Short sword Short sword Ore 2/2 Level 0 Level 1 10 "
             "Max. level 10 12\n[Reset] [RequestTranscendence]");
   panel.Click("RequestTranscendence");
   play->Run(2.5);
@@ -300,7 +300,7 @@ TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {
   EXPECT_EQ(Listed(), "(icon_sword Lv.10 46) (icon_sword Lv.10 46)");
   Bag().Row("icon_sword").Click("Select");
   Bag().Row("icon_sword").Click("Select");
-  EXPECT_EQ(panel.Look(), "(icon_sword Lv.10 46) (icon_sword Lv.10 46) Short Sword Short Sword 10 [Reset] [Fusion]");
+  EXPECT_EQ(panel.Look(), "(icon_sword Lv.10 46) (icon_sword Lv.10 46) Short sword Short sword 10 [Reset] [Fusion]");
   panel.Click("Fusion");
   play->Run(4);
   EXPECT_NE(Find("RewardItemInfo").Look().find("Fusion You got a new item! (icon_sword Lv.1 65)"), std::string::npos)

@@ -32,7 +32,7 @@ struct MarketTest : Tests::Game {
   // Before it is offered.
   Tests::Seen PriceSword(const char* price) {
     const auto market = Show("Market");
-    WaitFor(market, "Short Sword");
+    WaitFor(market, "Short sword");
     Choose(market, "My things");
     market.Row("icon_sword").Click("Select");
     UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change(price);
@@ -55,16 +55,16 @@ struct MarketTest : Tests::Game {
 
 TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
   const auto market = Show("Market");
-  WaitFor(market, "Short Sword");
+  WaitFor(market, "Short sword");
   Choose(market, "Supplies");
-  WaitFor(market, "Healing Potion");
+  WaitFor(market, "Healing potion");
   const int32_t money = client.FamilyData->GameMoney;
-  market.Row("Healing Potion").Click("Slot");
+  market.Row("Healing potion").Click("Slot");
   market.Click("Plus");
   market.Click("Plus");
   popups.Take();
   market.Click("Action");
-  EXPECT_EQ(popups.Take(), "Buy Healing Potion x3 for 90 silver? It comes to you by mail. [Cancel] [Buy]\n");
+  EXPECT_EQ(popups.Take(), "Buy Healing potion x3 for 90 silver? It comes to you by mail. [Cancel] [Buy]\n");
   Answer(316);
   WaitFor(market, "x17");
   play->WaitUntil("payment", [&] { return client.FamilyData->GameMoney == money - 90; });
@@ -79,7 +79,7 @@ TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
   EXPECT_NE(market.Look().find("1/10"), std::string::npos) << market.Look();
   EXPECT_EQ(client.FamilyData->GameMoney, money - 90 - 360);
   EXPECT_EQ(Held("ShortSword"), 0);
-  market.Row("Short Sword").Click("Slot");
+  market.Row("Short sword").Click("Slot");
   market.Click("CancelSellingItem");
   Answer(199);
   WaitFor(market, "0/10");
@@ -109,7 +109,7 @@ TEST_F(MarketTest, TheLastSearchCounts) {
   const auto market = Show("Market");
   Choose(market, "Armour");  // before the first answer has come
   Choose(market, "Supplies");
-  WaitFor(market, "Healing Potion");
+  WaitFor(market, "Healing potion");
 }
 
 TEST_F(MarketTest, FindsWhatTheHeroCanWearAndWhatIsPlain) {

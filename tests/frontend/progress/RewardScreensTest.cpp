@@ -62,12 +62,12 @@ TEST_F(RewardScreensTest, AllOfTheDayComesAtOnce) {
 TEST_F(RewardScreensTest, AchievementsRaiseTheFamily) {
   Know([](LocalServices::Account& account) { account.Family.Achievements = {{.ClassId = 101, .Value = 25}}; });
   const auto screen = Show("Achievement");
-  EXPECT_EQ(screen.Row("Beast Hunter").Look(),
-            "Beast Hunter Slay beasts. 25 / 1 [GObj_RewardFamilyPoint] 10 [GObj_RewardBonusTp] 5 [RewardButtonObj] Take\n");
+  EXPECT_EQ(screen.Row("Beast hunter").Look(),
+            "Beast hunter Slay beasts. 25 / 1 [GObj_RewardFamilyPoint] 10 [GObj_RewardBonusTp] 5 [RewardButtonObj] Take\n");
   EXPECT_EQ(Claim(screen, "WhenAbleToGetAllRewards"), "What you get BonusTP:15 FamilyPoint:30\n");
   EXPECT_EQ(
-      screen.Row("Beast Hunter").Look(),
-      "Beast Hunter Slay beasts. 25 / 100 [GObj_RewardFamilyPoint] 50 [GObj_RewardBonusTp] 20 [GObj_RewardCharacterTitle] Under way\n");
+      screen.Row("Beast hunter").Look(),
+      "Beast hunter Slay beasts. 25 / 100 [GObj_RewardFamilyPoint] 50 [GObj_RewardBonusTp] 20 [GObj_RewardCharacterTitle] Under way\n");
   EXPECT_NE(screen.Look().find("Family level 1 30 / 100"), std::string::npos);
 }
 
@@ -75,13 +75,13 @@ TEST_F(RewardScreensTest, MasteryGoesStepByStep) {
   const int32_t season = CalcLastStartedSeason(1)->seasonIdx;
   Know([&](LocalServices::Account& account) { account.Progress.MasterAchievements = {{.SeasonIdx = season, .ClassId = 2, .Count = 60}}; });
   const auto screen = Show("MasterAchievement");
-  EXPECT_EQ(screen.Row("Wolf Hunter").Look(),
-            "Wolf Hunter Slay 10 beasts. 60 / 10 (icpp_masterpoint 10) (ic_mo_silver 50) [GObj_RewardBtn] Take\n");
-  EXPECT_EQ(Claim(screen.Row("Wolf Hunter"), "GObj_RewardBtn"), "What you get MasterAchievementRankPoint:10 GameMoney:50\n");
+  EXPECT_EQ(screen.Row("Wolf hunter").Look(),
+            "Wolf hunter Slay 10 beasts. 60 / 10 (icpp_masterpoint 10) (ic_mo_silver 50) [GObj_RewardBtn] Take\n");
+  EXPECT_EQ(Claim(screen.Row("Wolf hunter"), "GObj_RewardBtn"), "What you get MasterAchievementRankPoint:10 GameMoney:50\n");
   EXPECT_EQ(Claim(screen, "AllReward"), "What you get MasterAchievementRankPoint:20 GameMoney:200\n");
   EXPECT_EQ(Claim(screen, "GObj_FamilyRewardBtn"), "What you get BonusTP:5\n");
   EXPECT_NE(screen.Look().find("Lv.2 30 / 30 (ic_mo_TP 20) [GObj_FamilyRewardBtn] Take"), std::string::npos);
-  EXPECT_EQ(screen.Row("Wolf Hunter").Look(), "Wolf Hunter Slay 50 beasts. 50 / 50 (icpp_masterpoint 20) (ic_mo_silver 200)\n");
+  EXPECT_EQ(screen.Row("Wolf hunter").Look(), "Wolf hunter Slay 50 beasts. 50 / 50 (icpp_masterpoint 20) (ic_mo_silver 200)\n");
 }
 
 }  // namespace

@@ -179,7 +179,7 @@ TEST_F(HudQuestsTest, WhereNobodyThanksTheEndTellsWhatItBrought) {
 TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
   ClientLib::Globals::InitDropInfo(false);
   const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
-  ViewModel::CraftQuestChoice().StartQuest(*row("Craft", "Craft_PaddedShirt"), "Padded Shirt",
+  ViewModel::CraftQuestChoice().StartQuest(*row("Craft", "Craft_PaddedShirt"), "Padded shirt",
                                            {{.Item = row("Item", "Jelly"), .Count = 2}, {.Item = row("Item", "Antidote"), .Count = 2}});
   const auto isOn = [&](const char* item) {
     return First(client.Quests->Attached(), [&](const auto& each) { return each.GetStringOrDefault("trigger") == item; }) != nullptr;
@@ -187,7 +187,7 @@ TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
   play->WaitUntil("quests", [&] { return isOn("Jelly") && isOn("Antidote"); });
   UIGlobal::ZoneUIInit();
   const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
-  for (const auto& [item, screen] : {std::pair("Slime Jelly", "Shop"), std::pair("Antidote", "Craft")}) {
+  for (const auto& [item, screen] : {std::pair("Slime jelly", "Shop"), std::pair("Antidote", "Craft")}) {
     SCOPED_TRACE(item);
     play->Run(1);
     const bool isCurrent = window.Look().find(Format("{0} made [", item)) != std::string::npos;

@@ -149,7 +149,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Packages");
   Click("Btn_Buy", "A month of luck");
   Click("Buy", "For 30 days");
-  Click("Buy", "Pay 30 TP");
+  Click("Buy", "pay 30 TP");
   Until("month", [] { return Reads("Still active for 30 d"); });
 
   OpenMenu("Partners");
@@ -196,7 +196,7 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
   Click("Try again", "Wolf Den isn't won yet.");
   Click("Enter");  // and rests once the cubs are dead
   Until("its beginning", [] { return Reads("]Outings"); });
-  FightUntil("the cubs' mother", [this] { return IsInSight("Wolf Mother"); });
+  FightUntil("the cubs' mother", [this] { return IsInSight("Wolf mother"); });
   Click("Btn_Auto");
   WalkTo({-15, 0});
   Until("end of the time", [] { return Sees("Your time is over"); });

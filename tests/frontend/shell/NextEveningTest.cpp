@@ -80,7 +80,7 @@ TEST_F(NextEveningTest, WhoseClockWasAYearAheadWaitsNoLonger) {
   Click("Outside");
   Click("Shop");
   Click("Btn_Tab", "Product");
-  BuyFurniture("Fruit", "Berry Hedge");
+  BuyFurniture("Fruit", "Berry hedge");
 
   PlayAgain([] { Turn(-365); });
   TakeLetter();

@@ -140,7 +140,7 @@ TEST_F(WalkTest, AnEvening) {
 
   // What deeds bring, and how others do.
   OpenMenu("Achievements");
-  Click("Take", "Beast Hunter");
+  Click("Take", "Beast hunter");
   Until("reward", [this] { return client.FamilyData->BonusTp == 105; });
   OpenMenu("Rankings");
   Click("Hunters");
@@ -182,12 +182,12 @@ TEST_F(WalkTest, AnEvening) {
   Until("offer", [this] { return Held("Sword") == 0; });
   OpenMenu("Shop");
   const int32_t potions = Held("Potion");
-  Click("Healing Potion");
+  Click("Healing potion");
   Click("Buy", "ShowSelectItem");
   Until("another potion", [&] { return Held("Potion") == potions + 1; });
   OpenMenu("Loot boxes");
-  Click("Btn_SelectLootBox", "Eleven Capsules");
-  Click("OK", "Open Eleven Capsules?");
+  Click("Btn_SelectLootBox", "Eleven capsules");
+  Click("OK", "Eleven capsules: open this box?");
   Until("results", [this] { return Sees("Once more") || (Back(), false); });  // that key leads through the scene
   Run(2);
   Click("Btn_Exit");
@@ -229,9 +229,9 @@ TEST_F(WalkTest, AnEvening) {
   Click("Go home");
   Until("house", [] { return !!Shown("UIWindow_BarrackMain"); });
   Click("Shop");
-  BuyFurniture("ThemeIndoor", "Oak Bed");
+  BuyFurniture("ThemeIndoor", "Oak bed");
   Click("Btn_Tab", "Product");
-  BuyFurniture("Facility", "Task Board");
+  BuyFurniture("Facility", "Task board");
   BackToRoom();
   Click("Tasks");
   Click("Wild apples from the wood");

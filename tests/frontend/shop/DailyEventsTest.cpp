@@ -20,12 +20,12 @@ TEST_F(DailyEventsTest, ADayGivesOneReward) {
   auto screen = Show("Event");
   play->WaitUntil("the events", [&] { return screen.Look().find("Harvest Feast") != std::string::npos; });
   popups.Take();
-  screen.Row("Healing Potion").Click("Slot");
+  screen.Row("Healing potion").Click("Slot");
   play->WaitUntil("the reward", [&] { return Potions() == before + 3; });
   play->Run(0.2);
   EXPECT_EQ(popups.Take(), "()What you get Potion:3\n");
   // The same day again only tells what it is.
-  screen.Row("Healing Potion").Click("Slot");
+  screen.Row("Healing potion").Click("Slot");
   play->Run(0.5);
   EXPECT_EQ(Potions(), before + 3);
 }
@@ -37,7 +37,7 @@ TEST_F(DailyEventsTest, AnEventWithoutAStartTellsItsEnd) {
   play->WaitUntil("the events", [&] { return screen.Look().find("Welcome") != std::string::npos; });
   screen.Row("Welcome").Click("Tab");
   play->Run(0.1);
-  EXPECT_NE(screen.Look().find("Until 02/01/2099"), std::string::npos) << screen.Look();
+  EXPECT_NE(screen.Look().find("Until 2099/2/1 00:00:00"), std::string::npos) << screen.Look();
 }
 
 TEST_F(DailyEventsTest, RestPointsBuyAllThatTheySufficeFor) {

@@ -62,9 +62,9 @@ struct LootBoxTest : Tests::Game {
 
 TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
   client.AutoPlay->Mode(Mode::AutoCombat);
-  Choose("Kupoles", "Eleven Kupoles");
+  Choose("Kupoles", "Eleven kupoles");
   EXPECT_EQ(Screen().Look().find("end of sale"), std::string::npos) << Screen().Look();
-  EXPECT_EQ(popups.Take(), "Open Eleven Kupoles? 30 Tp [Cancel] [Buy]\n");
+  EXPECT_EQ(popups.Take(), "Eleven kupoles: open this box? 30 Tp [Cancel] [Buy]\n");
   popups.Press("Buy");
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::None);
   OpenAll();
@@ -74,27 +74,27 @@ TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
   EXPECT_EQ(popups.Take(), "()") << "nothing is told before it is seen";
 
   GachaScene::Inst()->OnClickAgain();
-  EXPECT_EQ(popups.Take(), "Open Eleven Kupoles? 30 Tp [Cancel] [Buy]\n");
+  EXPECT_EQ(popups.Take(), "Eleven kupoles: open this box? 30 Tp [Cancel] [Buy]\n");
   popups.Press("Buy");
   play->WaitUntil("second draw", [] { return GachaScene::Inst()->State() < SceneState::Result; });
   OpenAll();
   EXPECT_EQ(client.FamilyData->BonusTp, 40);
   Leave();
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoCombat);
-  EXPECT_NE(Screen().Look().find("Eleven Kupoles 30"), std::string::npos) << Screen().Look();
+  EXPECT_NE(Screen().Look().find("Eleven kupoles 30"), std::string::npos) << Screen().Look();
 
   // What the family had already has left something, which brings somebody for sure.
   Screen().Click("Pickup");
   play->Run(.1);
   popups.Take();
   Screen().Click("btn_Recruit");
-  EXPECT_EQ(popups.Take(), "Give Star Shard x15 for Brunhild? [Cancel] [Yes]\n");
+  EXPECT_EQ(popups.Take(), "Give Star shard x15 for Brunhild? [Cancel] [Yes]\n");
   popups.Press("Yes");
   play->WaitUntil("Brunhild", [&] { return !!client.FamilyData->Fellows->GetFellowData(10303); });
 }
 
 TEST_F(LootBoxTest, WhoIsTakenElsewhereLeavesTheStage) {
-  Choose("Kupoles", "A Kupole");
+  Choose("Kupoles", "A kupole");
   popups.Press("Buy");
   play->WaitUntil("stage", [] { return GachaScene::Inst() && GachaScene::Inst()->State() > SceneState::Init; });
   ReqWarpByZoneTable(client, 17002, false, {0, 0}, {1, 0});
@@ -105,10 +105,10 @@ TEST_F(LootBoxTest, WhoIsTakenElsewhereLeavesTheStage) {
 
 TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToGetSome) {
   client.FamilyData->BonusTp = 5;
-  Choose("Kupoles", "Eleven Kupoles");
+  Choose("Kupoles", "Eleven kupoles");
   const std::string tooPoor = popups.Take();
   EXPECT_TRUE(tooPoor.starts_with("You don't have enough TP.")) << tooPoor;
-  Choose("Kupoles", "A Kupole");
+  Choose("Kupoles", "A kupole");
   popups.Press("Buy");
   OpenAll();
   client.FamilyData->BonusTp = 0;
@@ -124,11 +124,11 @@ TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToGetSome) {
 
 TEST_F(LootBoxTest, ElevenCapsulesFillTheBag) {
   const int32_t money = client.FamilyData->GameMoney;
-  Choose("Capsules", "Eleven Capsules");
-  EXPECT_EQ(popups.Take(), "Open Eleven Capsules? [Back] [OK]\n");
+  Choose("Capsules", "Eleven capsules");
+  EXPECT_EQ(popups.Take(), "Eleven capsules: open this box? [Back] [OK]\n");
   popups.Press("OK");
   // Nothing can be paid twice.
-  Screen().Row("Golden Capsules").Click("SelectLootBox");
+  Screen().Row("Golden capsules").Click("SelectLootBox");
   EXPECT_EQ(popups.Take(), "(");
   OpenAll();
   EXPECT_EQ(client.FamilyData->GameMoney, money - 100);
@@ -146,7 +146,7 @@ TEST_F(LootBoxTest, AFailureIsToldAndPutsAllBack) {
                 {Box::Response::ResultCode::Unknown, "The box couldn't be opened. Please try again.\n"}};
   for (const auto& each : kCases) {
     play.Service->On<Box>([&](auto&, const Box&) { return Box::Response{each.Code}; });
-    Choose("Fellows", "Eleven Fellows");
+    Choose("Fellows", "Eleven fellows");
     popups.Press("Buy");
     popups.Take();
     Settle();
@@ -160,14 +160,14 @@ TEST_F(LootBoxTest, ABuffOpensABoxForNothingOnceADay) {
   const auto buff = ClientLib::Family::FamilyBuffInstance::Create(2001, 1);
   buff->Set("LifeTime", 3600);
   client.FamilyData->BuffInventory->Add(buff);
-  Choose("Fellows", "A Fellow");
-  EXPECT_EQ(popups.Take(), "Open A Fellow? [Back] [OK]\n");
-  EXPECT_NE(Screen().Row("A Fellow").Look().find("Free"), std::string::npos) << Screen().Row("A Fellow").Look();
+  Choose("Fellows", "A fellow");
+  EXPECT_EQ(popups.Take(), "A fellow: open this box? [Back] [OK]\n");
+  EXPECT_NE(Screen().Row("A fellow").Look().find("Free"), std::string::npos) << Screen().Row("A fellow").Look();
   const auto set = [&](DateTime opened) {
     buff->Set("ExtraValue", static_cast<int32_t>((opened - DateTime(1970, 1, 1)).TotalSeconds()));
     client.OnChangeFamilyItem({});
     play->Run(.1);
-    return Screen().Row("A Fellow").Look().find("Free") != std::string::npos;
+    return Screen().Row("A fellow").Look().find("Free") != std::string::npos;
   };
   EXPECT_FALSE(set(DateTime::Now()));
   EXPECT_TRUE(set(DateTime::Now().AddDays(-1)));
@@ -188,12 +188,12 @@ TEST_F(LootBoxTest, WhoHasBoughtAMonthOfFriendsPaysNoMore) {
 
   const auto rations = [&] { return client.FamilyData->FamilyItems->GetCount(10101); };
   const int32_t before = rations();
-  Choose("Fellows", "A Fellow");
+  Choose("Fellows", "A fellow");
   popups.Press("OK");
   OpenAll();
   Leave();
   EXPECT_EQ(rations(), before);
-  EXPECT_EQ(Screen().Row("A Fellow").Look().find("Free"), std::string::npos) << "until tomorrow";
+  EXPECT_EQ(Screen().Row("A fellow").Look().find("Free"), std::string::npos) << "until tomorrow";
 }
 
 TEST_F(LootBoxTest, PickUpsCostWhatBoxesHaveLeft) {

@@ -20,7 +20,7 @@ TEST_F(ShopTest, SellsPotions) {
   Show("Shop");
   EXPECT_TRUE(Look("Shop").starts_with(
       "Goods\nPackages [Tab]\nExchange [Tab]\nLooks [Tab]\nCostumes [Tab]\nTo use\nMaterials [Tab]\nTo wear [Tab]\n"
-      "Healing Potion 10 [ItemNormal] [ItemInfo]\nBlue Potion 10 [ItemNormal] [ItemInfo]\n"));
+      "Healing potion 10 [ItemNormal] [ItemInfo]\nBlue potion 10 [ItemNormal] [ItemInfo]\n"));
   Element("Shop").Row("Large potion").Click("ItemNormal");
   const Tests::Seen popup = Element("ShowSelectItem");
   // For one; what he has; for all.
@@ -48,21 +48,21 @@ TEST_F(ShopTest, SellsPotions) {
 TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
   OpenUI::OpenUIAtContentView("Shop", "Shop_Item>Shop_Consume>TravellersBox");
   const std::string offer = Look("ShowSelectItem");
-  EXPECT_TRUE(offer.starts_with("Traveller's Box One of the things that every traveller needs. Left : 1 ")) << offer;
+  EXPECT_TRUE(offer.starts_with("Traveller's box One of the things that every traveller needs. Left : 1 ")) << offer;
   EXPECT_NE(offer.find("Time left"), std::string::npos) << offer;
   popups.Take();
   Element("ShowSelectItem").Click("OnClickBuyItem");
-  EXPECT_EQ(popups.Take(), "Traveller's Box 5 Tp [Cancel] [Buy]\n");
+  EXPECT_EQ(popups.Take(), "Traveller's box 5 Tp [Cancel] [Buy]\n");
   popups.Press("Buy");
   play->WaitUntil("the box", [&] { return !!client.ItemInventory->FindByClassName("TravellersBox"); });
   play->Run(0.2);
   EXPECT_EQ(client.FamilyData->BonusTp, 95);
-  const Tests::Seen row = Element("Shop").Row("Traveller's Box");
+  const Tests::Seen row = Element("Shop").Row("Traveller's box");
   EXPECT_NE(row.Look().find("Left : 0"), std::string::npos);
   EXPECT_EQ(row.Look().find(" 5 "), std::string::npos) << "where the price stood, it says that it is sold out: " << row.Look();
   row.Click("ItemNormal");
   EXPECT_EQ(Element("ShowSelectItem").Look(), "");
-  EXPECT_TRUE(Find("ShopInfoPopup").Look().starts_with("Traveller's Box Left : 0\n")) << "it only tells what it is";
+  EXPECT_TRUE(Find("ShopInfoPopup").Look().starts_with("Traveller's box Left : 0\n")) << "it only tells what it is";
 }
 
 TEST_F(ShopTest, APackageBringsWhatItPromisesAtEachLevel) {
@@ -128,7 +128,7 @@ TEST_F(ShopTest, SellsTheCrystalThatOneRisesWith) {
   play->Frame();
   Find("ShopPopup").Click("Shop");
   Look("Shop");
-  Element("Shop").Row("Soul Crystal").Click("ItemNormal");
+  Element("Shop").Row("Soul crystal").Click("ItemNormal");
   popups.Take();
   Element("ShowSelectItem").Click("OnClickBuyItem");
   popups.Press("Buy");

@@ -66,7 +66,7 @@ TEST_F(StyleShopTest, SellsCostumesThatTheHeroLacks) {
 
 TEST_F(StyleShopTest, ACouponLowersThePrice) {
   const Tests::Seen shop = Open("Shop_Exchange");
-  shop.Row("Barber's Coupon").Click("ItemNormal");
+  shop.Row("Barber's coupon").Click("ItemNormal");
   Tests::Seen(UIGlobal::FindElement("ShowSelectItem")->Object()).Click("OnClickBuyItem");
   const auto hasCoupon = [&] { return !!client.ItemInventory->FindByClassName("LookCoupon"); };
   play->WaitUntil("the coupon", hasCoupon);
@@ -75,7 +75,7 @@ TEST_F(StyleShopTest, ACouponLowersThePrice) {
   shop.Row("Curly").Click("ItemNormal");
   shop.Click("BuyAllItem");
   EXPECT_EQ(popups.Take(),
-            "Buy this look?\n[[F1F134]Barber's Coupon[-]] is used for this.\nPrice: [s]30[/s]  >  10 10 Tp [Cancel] [Buy]\n");
+            "Buy this look?\n[[F1F134]Barber's coupon[-]] is used for this.\nPrice: [s]30[/s]  >  10 10 Tp [Cancel] [Buy]\n");
   popups.Press("Buy");
   play->WaitUntil("the coupon's use", [&] { return !hasCoupon(); });
   play->Run(0.2);

@@ -65,10 +65,10 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   UIGlobal::CloseAllUI();
 
   const auto market = Show("Market");
-  WaitFor(market, "Short Sword");
+  WaitFor(market, "Short sword");
   market.Row("Supplies").Click("Tab");
-  WaitFor(market, "Healing Potion");
-  market.Row("Healing Potion").Click("Slot");
+  WaitFor(market, "Healing potion");
+  market.Row("Healing potion").Click("Slot");
   market.Click("Action");
   Answer(316);
   WaitFor(market, "x19");
@@ -80,7 +80,7 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   market.Click("Action");
   Answer(1351);
   WaitFor(market, "1/10");
-  market.Row("Short Sword").Click("Slot");
+  market.Row("Short sword").Click("Slot");
   market.Click("CancelSellingItem");
   Answer(199);
   WaitFor(market, "0/10");

@@ -65,7 +65,7 @@ TEST_F(DeveloperToolsTest, ItemsComeFromAWindow) {
   ASSERT_TRUE(CheatOn());
   const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Cheat")->Object());
   const auto search = engine::Scene::Find("input_Search")->GetComponent<engine::Input>();
-  search->Change("Old Sword");
+  search->Change("Old sword");
   window.Click("Search");
   engine::Scene::Find("input_Value1")->GetComponent<engine::Input>()->Change("2");
   // The zone asks whether the player may, and has the service make them.
@@ -76,7 +76,7 @@ TEST_F(DeveloperToolsTest, ItemsComeFromAWindow) {
     if (request.Command == "createitem" && request.Args.size() > 2 && request.Args[2] == "2") ++wanted;
     return CheatCommand::Response{};
   });
-  window.Row("Old Sword").Click("Row");
+  window.Row("Old sword").Click("Row");
   play->WaitUntil("request for two swords", [&] { return wanted == 1; });
   Type(Key::F4);
   EXPECT_FALSE(CheatOn());
@@ -90,7 +90,7 @@ TEST_F(DeveloperToolsTest, TheWindowListsAllThatTheGameHas) {
     window.Click("Category");
     window.Row(category).Click("Row");
   };
-  EXPECT_TRUE(lists("Box") && lists("Ore") && lists("Old Sword"));
+  EXPECT_TRUE(lists("Box") && lists("Ore") && lists("Old sword"));
   EXPECT_FALSE(lists("Weapon")) << "others extend it";
   choose("Npc");
   EXPECT_TRUE(lists("Wolf"));
@@ -182,7 +182,7 @@ TEST_F(DeveloperToolsTest, HowAHeroGetsOnIsRecorded) {
   EXPECT_EQ(recorded[0].QuestBonusTp, "7");
   EXPECT_EQ(recorded[1].Name, name);
   EXPECT_EQ(recorded[1].itemList.size(), 9u);
-  EXPECT_TRUE(recorded[1].invenItemList.contains("Short Sword"));
+  EXPECT_TRUE(recorded[1].invenItemList.contains("Short sword"));
   std::filesystem::remove_all(folder);
 }
 

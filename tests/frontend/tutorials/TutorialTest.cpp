@@ -158,7 +158,7 @@ TEST_F(UnlockTest, EachIsToldInTurn) {
   play->Run(1);
   play->WaitUntil("its turn after the land's name and quests", [this] { return Look() != ""; });
   play->Run(0.5);
-  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Touch here to see it. [Next]");
+  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Crafting: touch here to see it. [Next]");
   Find("UnlockPopup").Click("SpriteBg");
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_ContentView"));
   play->Run(1);
