@@ -1,6 +1,8 @@
 #include "client/World/FieldObjectEvents.h"
 
 #include "client/Account/CharacterInstances.h"
+#include "client/Account/CharacterInventory.h"
+#include "client/Account/FamilyInfo.h"
 #include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
@@ -37,6 +39,14 @@ Models::MoveInfo ToMoveInfo(const PKS_ZC_FIELDOBJECT_MOVE_INFO& info) { return {
 // Tells all objects that their relations to the player may have changed.
 void ChangeRelations(const Client& client) {
   for (const auto fo : GetAvailableFieldObjects(client)) fo->OnChangeRelation();
+}
+
+// His family's list of heroes has what he has won and learned.
+void UpdateSummary(const Client& client, const FieldObject& player) {
+  const auto summary = client.FamilyData->Chars->GetOrDefault(player.Name.view());
+  if (!summary) return;
+  summary->Exp = player.GetIntOrDefault("Exp", static_cast<int32_t>(summary->Exp));
+  if (player.JobClass) summary->JobId = player.JobClass->ClassId();
 }
 
 // Late packets from a zone that the player has left are no error.
@@ -205,6 +215,7 @@ void FieldObjectStanceInfo(Client& client, const PKS_ZC_FIELDOBJECT_STANCE_INFO&
     fo->InitAnimControllerInfo();
   }
   if (!fo->IsMyPlayer()) return;
+  UpdateSummary(client, *fo);
   if (isJobNew && fo->JobClass && !fo->JobClass->ClassName().empty()) client.SkillManager->RefreshSkillSets(fo->JobClass->ClassName());
 }
 
@@ -227,6 +238,7 @@ void FieldObjectUpdateIESProperty(Client& client, const PKS_ZC_FIELDOBJECT_IES& 
   if (!fo) return;
   fo->LoadProperties(pks.properties);
   fo->NeedRefresh = true;
+  if (fo->IsMyPlayer()) UpdateSummary(client, *fo);
 }
 
 }  // namespace ClientLib
