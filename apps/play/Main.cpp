@@ -109,7 +109,7 @@ void Play(const Choice& choice) {
   session.LeaveField();
   const auto after = session.Stored();
   session.Logout();
-  Print(Format("Stored: level {0}, {1} experience ({2:+0;-0}), {3} job experience ({4:+0;-0}), {5} gold ({6:+0;-0}).", after.Level,
+  Print(Format("Stored: level {0}, {1} experience ({2:+0;-0}), {3} job experience ({4:+0;-0}), {5} silver ({6:+0;-0}).", after.Level,
                after.Exp, after.Exp - before.Exp, after.JobExp, after.JobExp - before.JobExp, after.Money, after.Money - before.Money));
   if (after.Exp != exp) throw Terminal::Failure(Format("The fight's gains are not stored: it ended with {0} experience.", exp));
 }

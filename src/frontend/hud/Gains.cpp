@@ -85,7 +85,7 @@ struct UIElement_GameMoney final : GainCounter {
   Use<Label> labelGameMoney;
   Use<Tween> tweenAlpha;
   FIELDS(labelGameMoney, tweenAlpha)
-  UIElement_GameMoney() : GainCounter("GOLD +{0}") {}
+  UIElement_GameMoney() : GainCounter("SILVER +{0}") {}
 
  private:
   const Use<Label>& Text() const override { return labelGameMoney; }
