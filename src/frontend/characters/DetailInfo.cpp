@@ -5,6 +5,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
 
 static constexpr size_t kFewStats = 6;  // a longer list also tells shares
@@ -25,7 +26,7 @@ void UIElement_CharaterDetailInfo::SetStatusDetailInfo() {
   if (!player) return;
   UpdateStatList(Main, "Main");
   UpdateStatList(Sub, "Sub");
-  SetLabelText(label_overAllPoint, Format("{0}", player->GetIntOrDefault("OverAllPoint")));
+  SetLabelText(label_overAllPoint, Grouped(player->GetIntOrDefault("OverAllPoint")));
 }
 
 template <class Rows>

@@ -98,8 +98,8 @@ struct UIElement_MyFamilyInfo final : UIElement {
     SetLabelText(Label_FamilyLevel, level);
     SetIcon(Texture_LevelIcon, GetTeamLevelIcon(level));
     Sprite_ExpBar->Fill = Share(done, whole);
-    SetLabelText(Label_Exp, Format("{0}/{1}", done, whole));
-    SetLabelText(Label_GuildName, family.Guild.Name);
+    SetLabelText(Label_Exp, Format("{0}/{1}", Grouped(done), Grouped(whole)));
+    SetLabelText(Label_GuildName, family.Guild.Name.empty() ? Text(530) : family.Guild.Name);
     SetLabelText(Label_RepresentName, family.RepresentCharacter ? family.RepresentCharacter->Name : "");
     ShowEffects(level);
     ShowHeroes();

@@ -179,7 +179,7 @@ struct UIElement_Job final : Follows<UIElement, SkillViewModel> {
     const int32_t level = own ? own->JobLevel() : 0, needed = GetSectionExp("JobExp1", level),
                   held = own ? GetExpInLevel("JobExp1", level, own->JobExp()) : 0;
     slider_jobExp->Fill = own ? Share(held, needed) : 0;
-    SetLabelText(label_jobExp, own ? Str(Format("{0:n0}/{1:n0}", held, needed)) : Str("-"));
+    SetLabelText(label_jobExp, own ? Str(Format("{0}/{1}", Grouped(held), Grouped(needed))) : Str("-"));
 
     const auto conditions = own ? std::vector<Condition>() : ViewModel::ConditionsOfNextJob();
     const bool canHave = own || (conditions && AreMet(*conditions));

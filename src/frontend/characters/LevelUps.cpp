@@ -142,12 +142,12 @@ struct UIElement_CharacterLevelup final : LevelBanner {
 
   void ShowStats() {
     ClientLib::FieldObject& player = *client().Player;
-    const int32_t level = player.Level(), before = level > 2 ? level - 1 : 0;
+    const int32_t level = player.Level();
     Ptr<IES::IESClass> now, reference;
     for (const auto& row : RowsOf("StatBonus", player.GetStringOrDefault("JobCategory"))) {
       const int32_t of = row->GetIntOrDefault("CharLevel");
       if (of == level) now = row;
-      if (of == before) reference = row;
+      if (of == level - 1) reference = row;
     }
     std::vector<LevelupStat::Change> changes;
     if (now) {

@@ -14,7 +14,7 @@ void UISlot_CraftMaterialObtainInfo::Changed(const Change& change) {
   if (change.Draws("IsProcess")) SetActive(Sprite_Toggle, vm->IsProcess());
   if (change.Tells("IsProcess")) return;
   const bool hasZone = !vm->ZoneName.empty();
-  SetLabelText(Label_Level, vm->Level > 0 ? Str(Format("Lv.{0:n0}", vm->Level)) : Str(""));
+  SetLabelText(Label_Level, vm->Level > 0 ? Str(Format("Lv.{0}", vm->Level)) : Str(""));
   SetLabelText(Label_TargetName, hasZone ? vm->MonsterName : Str(""));
   SetLabelText(Label_ZoneName, vm->ZoneName);
   SetLabelText(Label_ContentName, hasZone ? Str("") : vm->MonsterName);

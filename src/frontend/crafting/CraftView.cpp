@@ -240,7 +240,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     const auto info = vm->GetObtainRecipe();
     SetLabelText(UILabel_ObtainRecipeZone, Str(Format("{0}{1}", Text(1669), info.Zone)));
     SetLabelText(UILabel_ObtainRecipeRecommendedLevel,
-                 info.RecommendedLevel <= 0 ? Str("") : Str(Format("{0}{1:n0}", Text(1670), info.RecommendedLevel)));
+                 info.RecommendedLevel <= 0 ? Str("") : Str(Format("{0}{1}", Text(1670), info.RecommendedLevel)));
     SetLabelText(UILabel_ObtainRecipeType, Str(Format("{0}{1}", Text(1671), info.Type)));
   }
   void DrawCount() {
@@ -253,10 +253,10 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     SetActive(Sprite_ProgressButtonWarrning, vm->CraftItemObtainWarring());
     SetActive(PlusMinusObject, shown_->IsPluralCraftAble());
     SetLabelText(UILabel_CraftRequestCount,
-                 state == NotEnoughMaterial ? AppendColor("0", LabelColorType::LightRed) : Str(Format("{0:n0}", vm->CraftRequestCount())));
+                 state == NotEnoughMaterial ? AppendColor("0", LabelColorType::LightRed) : Grouped(vm->CraftRequestCount()));
     SetActive(Texture_GameMoney, hasMaterial);
     SetLabelText(UILabel_RequiredCraftMoneny,
-                 hasMaterial ? RedIf(state == NotEnoughGameMoney, Format("{0:n0}", vm->RequiredCraftMoney())) : Str(""));
+                 hasMaterial ? RedIf(state == NotEnoughGameMoney, Grouped(vm->RequiredCraftMoney())) : Str(""));
   }
   void DrawFirstReward() {
     const IES::IESClass& craft = *shown_->CraftIes;

@@ -110,7 +110,7 @@ struct Slot_SanctumShop final : Slot {
   void Draw(int32_t points) {
     const bool isCooling = goods_->IsAvailableItem && goods_->CooldownTime > 0 && goods_->RemainCooldown > 0;
     sprite_cooldown->Fill = !goods_->IsAvailableItem ? 1 : isCooling ? Share(goods_->RemainCooldown, goods_->CooldownTime) : 0;
-    SetLabelText(label_cooldown, !goods_->IsAvailableItem ? Str("…") : isCooling ? Format("{0:n0}", goods_->RemainCooldown) : Str(""));
+    SetLabelText(label_cooldown, !goods_->IsAvailableItem ? Str("…") : isCooling ? Grouped(goods_->RemainCooldown) : Str(""));
     sprite_buy->Grey = !goods_->IsAvailableItem || isCooling || points < goods_->ResourcePoint;
   }
   void OnClick_Buy() { ReqZoneSanctumWarShopBuy(client(), goods_->ClassId); }
@@ -171,13 +171,13 @@ struct UIElement_SanctumWarResult final : SystemPopup {
   static void ShowTeam(const Ref<PKS_ZC_SANCTUMWAR_RESULT::SanctumWarTeam>& team, const Use<GameObject>& win, const Use<Label>& points,
                        const Use<Label>& fights, Rows<Slot_SanctumWarRank>& ranks, const Use<engine::ScrollView>& scroll) {
     SetActive(win, team && team->Win);
-    SetLabelText(points, Format("{0}", team ? team->Point : 0));
+    SetLabelText(points, Grouped(team ? team->Point : 0));
     SetLabelText(fights, team ? Format("{0}/{1}", team->Kill, team->Death) : Str(""));
     int32_t rank = 0;
     ranks.Fill(team ? team->members : Dict<Str, int32_t>(empty), [&rank](Slot_SanctumWarRank& slot, const auto& member) {
       SetLabelText(slot.label_rank, Format("{0}", ++rank));
       SetLabelText(slot.label_familyName, member.first);
-      SetLabelText(slot.label_point, Format("{0:n0}", member.second));
+      SetLabelText(slot.label_point, Grouped(member.second));
     });
     scroll->ToStart();
   }
@@ -248,7 +248,7 @@ struct UIElement_SanctumBoard final : BattleView {
     for (size_t i = 0; i < std::size(kTeams); ++i) {
       size_t column = 3 * i;
       for (const auto number : {kTeams[i].Score, kTeams[i].Kills, kTeams[i].Deaths})
-        SetLabelText(grid_Point[column++], Format("{0:n0}", board.*number));
+        SetLabelText(grid_Point[column++], Grouped(board.*number));
     }
     std::array<size_t, std::size(kTeams)> counts{};
     for (const auto& player : board.PlayerList) {
@@ -319,14 +319,14 @@ struct UIElement_SanctumWar final : BattleView {
   void Draw(const Board& board) override {
     for (size_t i = 0; i < std::size(kTeams); ++i) {
       const auto owned = std::ranges::count_if(kUnits, [&](const auto& unit) { return board.*unit.Owner == kTeams[i].Faction; });
-      SetLabelText(teamBoards[i]->label_Point, Format("{0:n0}", board.*kTeams[i].Score));
+      SetLabelText(teamBoards[i]->label_Point, Grouped(board.*kTeams[i].Score));
       SetLabelText(teamBoards[i]->label_Count, Format("{0}", owned));
     }
     const Str faction = client().Player->Faction();
     std::vector<Ref<Player>> friends;
     for (const auto& player : board.PlayerList) {
       if (player->Handle == client().Player->Handle) {
-        SetLabelText(label_myResourcePoint, Format("{0:n0}", player->ResourcePoint));
+        SetLabelText(label_myResourcePoint, Grouped(player->ResourcePoint));
         SetLabelText(label_myKDPoint, Format("{0}/{1}", player->KillPoint, player->DeathPoint));
       } else if (GameCommon::FactionTable::GetFactionName(player->FactionId) == faction && friends.size() + 1 < kTeamSize) {
         friends.push_back(player);

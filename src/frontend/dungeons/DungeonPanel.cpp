@@ -62,7 +62,7 @@ void DungeonInfo::Draw() {
   if (isTower) DungeonTower->SetDungeonTowerSlot();
   SetActive(Challenge, category->ClassName == "RankingDungeon");
   SetActive(obj_TotalDamage, IsInPeriod(*dungeon));
-  SetLabelText(label_TotalDamage, Format("{0}", client().DungeonData->TotalDamage()));
+  SetLabelText(label_TotalDamage, Grouped(client().DungeonData->TotalDamage()));
   DrawEntry();
 }
 

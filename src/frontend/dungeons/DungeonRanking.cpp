@@ -8,6 +8,7 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Seasons.h"
+#include "frontend/rules/Times.h"
 
 using IES::IESTableManager::GetByCategory;
 
@@ -30,7 +31,7 @@ void Slot_ListInfo::UpdateRewardItem(RewardType type) {
   SpriteIcon->Tint = isOfJob ? engine::Color{0, 1, 0, 1} : engine::Color{1, 1, 1, 1};
 }
 void Slot_ListInfo::SetDescLabel(const Str& name, int64_t count) {
-  SetLabelText(descLabel, name.empty() ? Format("{0:n0}", count) : Format("{0} x {1}", name, count));
+  SetLabelText(descLabel, name.empty() ? Grouped(count) : Format("{0} x {1}", name, count));
 }
 void Slot_ListInfo::OnClick_FamilyInfo() { FamilyPopup(label_FamilyName->Text); }
 
@@ -114,7 +115,7 @@ void DungeonPopupReward::ShowRewards(RankingEventType kind) {
   constexpr int32_t kDungeons = 101;  // all of them share their seasons
   const auto season = CalcLastStartedSeason(kDungeons);
   const bool isOn = season && season->IsCurrentSeason;
-  SetLabelText(label_season_beg, isOn ? Format("{0} ~ ", season->StartDateTime) : Text(2020));
-  SetLabelText(label_season_end, isOn ? Format("{0}", season->EndDateTime) : Str(""));
+  SetLabelText(label_season_beg, isOn ? Format("{0} ~ ", GetDateAndTimeString(season->StartDateTime)) : Text(2020));
+  SetLabelText(label_season_end, isOn ? GetDateAndTimeString(season->EndDateTime) : Str(""));
   DungeonRewardPanel::ShowRewards(kind);
 }

@@ -129,9 +129,9 @@ void DungeonResult::Show(const ClientLib::ViewModels::DungeonResultInfo& result)
 void DungeonResult::Show(const RankDungeonResult& points) {
   SetActive(Obj_DealCount, false);
   SetActive(Obj_Ranking, true);
-  SetLabelText(Label_RankingPoint, Format("{0}", points.Point));
-  SetLabelText(Label_TotalPoint, Format("{0}", points.Total));
-  SetLabelText(Label_HighScorePoint, Format("{0}{1}[-]", points.Point < points.HighScore ? "[f5d598]" : "[56ffec]", points.HighScore));
+  SetLabelText(Label_RankingPoint, Grouped(points.Point));
+  SetLabelText(Label_TotalPoint, Grouped(points.Total));
+  SetLabelText(Label_HighScorePoint, Format("{0}{1}[-]", points.Point < points.HighScore ? "[f5d598]" : "[56ffec]", Grouped(points.HighScore)));
   ShowRank(points.Rank);
 }
 

@@ -62,8 +62,8 @@ struct UIElement_MineScramble final : UIElement {
     if (std::exchange(shown_, State::Running) != State::Running) Tell(Text(1173));
     const int32_t blue = map.GetIntOrDefault("BlueTeamWinningPoint"), red = map.GetIntOrDefault("RedTeamWinningPoint");
     slider->Fill = blue + red == 0 ? 0.5f : Share(blue, blue + red);
-    SetLabelText(label_blueTeamPoint, Format("{0:n0}", blue));
-    SetLabelText(label_redTeamPoint, Format("{0:n0}", red));
+    SetLabelText(label_blueTeamPoint, Grouped(blue));
+    SetLabelText(label_redTeamPoint, Grouped(red));
     SetLabelText(label_totalPoint, Text(1174, std::abs(blue - red)));
     SetLabelText(label_myCrystalCount, Format("{0}", client().Player->GetIntOrDefault("MineScrambleCrystalCount")));
   }

@@ -114,7 +114,7 @@ struct UISlot_GuildLevel final : Slot {
   void SetInfo(const ViewModel::GuildInfoViewModel::Benefit& benefit, bool isNow) {
     SetLabelText(Label_Level, benefit.Level);
     SetLabelText(Label_Members, benefit.MaxMemberCount);
-    SetLabelText(Label_Donation, Str(Format("{0:n0}", benefit.MaxDonationPoint)));
+    SetLabelText(Label_Donation, Grouped(benefit.MaxDonationPoint));
     SetLabelText(Label_Symbols, benefit.CostSymbol);
     SetActive(Obj_Now, isNow);
   }
@@ -179,7 +179,7 @@ struct UIElement_GuildInfo final : GuildScreen<ViewModel::GuildInfoViewModel> {
 
  private:
   static const ClientLib::GuildInfo& Guild() { return client().FamilyData->Guild; }
-  static void SetMoney(const Use<Label>& label, int64_t money) { SetLabelText(label, Str(Format("{0:n0}", money))); }
+  static void SetMoney(const Use<Label>& label, int64_t money) { SetLabelText(label, Grouped(money)); }
 
   void OnShown() override {
     SetActive(Obj_Donation, false);

@@ -87,7 +87,7 @@ struct UIElement_GuildCreate final : LookScreen<ViewModel::GuildCreateViewModel>
     ShowLook();
     Input_Name->Value = "";
     Count(Input_Name, Label_NameCount, kLongestName);
-    SetLabelText(Label_Cost, Str(Format("{0}", kCost)));
+    SetLabelText(Label_Cost, Grouped(kCost));
     const bool canPay = client().FamilyData->GameMoney >= kCost;
     Btn_GuildCreate->Accepts = [canPay] { return canPay; };
     Sprite_Create->Alpha = canPay ? 1 : 0.4f;

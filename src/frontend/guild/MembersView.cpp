@@ -28,7 +28,7 @@ struct MemberSlot : Follows<Slot, Model> {
     const GuildMemberInfo& info = this->vm->Info;
     SetLabelText(Label_FamilyName, info.FamilyName);
     SetLabelText(Label_Connection, info.IsConnected ? Text(online) : ParseToLastLoginTime(info.LastSessionTimeMin));
-    SetLabelText(Label_Donation, Str(Format("{0:n0}", info.AccumulateMoney)));
+    SetLabelText(Label_Donation, Grouped(info.AccumulateMoney));
     SetLabelText(Label_Grade, ParseToGuildGradeOrDefault(info.MemberGrade));
     SetLabelText(Label_Greeting, info.Greetings.empty() ? Text(1450) : info.Greetings);
     const bool hasHero = info.RepresentChar && IES::IESTableManager::GetClass("Job", info.RepresentChar->JobId);

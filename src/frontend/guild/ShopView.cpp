@@ -126,6 +126,6 @@ struct UIElement_GuildShop final : GuildScreen<ViewModel::GuildShopViewModel>, H
     Tab_Item->onClick = [this] { vm->Category("Item"); };
     vm->Init(Element == EGuildElement::MasterShop);
   }
-  void Update() override { SetLabelText(Label_GuildMoney, Str(Format("{0:n0}", Guild().GameMoney))); }
+  void Update() override { SetLabelText(Label_GuildMoney, Grouped(Guild().GameMoney)); }
 };
 SCREEN(UIElement_GuildShop, "GuildShop");

@@ -81,7 +81,7 @@ struct UISlot_BarrackFurnitureHud final : Slot {
     SetActive(GO_Button, (isImproved || hasYield) && (piece_->AsFacility() || piece_->AsProduct()));
     SetActive(Sprite_Background, hasYield);
     SetActive(Texture_Product, hasYield);
-    SetLabelText(Label_Count, !hasYield ? Str("") : yield.IsAll ? Str("MAX") : Str(Format("{0:n0}", yield.Count)));
+    SetLabelText(Label_Count, !hasYield ? Str("") : yield.IsAll ? Str("MAX") : Grouped(yield.Count));
     SetActive(ProgressBar, isImproved);
     SetActive(Label_RemainTime, isImproved);
     if (!isImproved) return;

@@ -36,7 +36,7 @@ struct UISlot_BarrackShopView final : Follows<Slot, FurnitureOffer> {
     SetTpIcon(Texture_TP);
     SetLabelText(Label_Name, IES::GetName(*vm->Row));
     SetLabelText(Label_Count, package || vm->Limit() > 0 ? Str(Format("{0}/{1}", vm->Owned(), vm->Limit())) : Str("∞"));
-    SetLabelText(Label_Price, Str(Format("{0}", vm->Price())));
+    SetLabelText(Label_Price, Grouped(vm->Price()));
     SetLabelText(Label_Sale, discount > 0 ? Str(Format("{0}%", discount)) : Str(""));
     SetActive(Gob_Sale, discount > 0);
     SetActive(Gob_Pay, vm->IsPaidTpOnly());

@@ -12,6 +12,7 @@
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tabs.h"
 #include "frontend/rules/Names.h"
+#include "frontend/rules/Times.h"
 #include "frontend/shell/TextDictionary.h"
 #include "frontend/windows/TopBar.h"
 #include "frontend/windows/UIGlobal.h"
@@ -54,9 +55,7 @@ struct UIElement_WallBoardView final : UIElement {
   void OnClick_WallboardInput() {
     const Str text = Input_Memo->Value;
     Input_Memo->Change("");
-    const int32_t length = GetTextLength(text);
-    if (length < 1) return Confirm(TextDictionary::TextLengthMin(0, 1));
-    if (length > kMaxLength) return Confirm(TextDictionary::TextLengthMax(kMaxLength / 2, kMaxLength));
+    if (text.empty()) return Confirm(Text(2601));
     Busy([&] { return WebReqBarrackWallboardWrite(client(), family_, text); },
          [this, text](const BarrackWallboardWrite::Response& answer) { Written(text, answer); });
   }
@@ -64,14 +63,12 @@ struct UIElement_WallBoardView final : UIElement {
 
  private:
   void OnShown() override {
+    LimitTextLength(*Input_Memo, kMaxLength);
     // Drawn beyond its start or its end, the list asks for more.
     Listen(ScrollView_Memo->OnDropped, [this] {
       const float past = ScrollView_Memo->PastEdge().y;
       if (past != 0) Load(memos_.empty() ? OrderType::Standard : past > 0 ? OrderType::New : OrderType::Old);
     });
-  }
-  void Update() override {
-    if (GetTextLength(Input_Memo->Value) > kMaxLength) Input_Memo->Change(MaxTextLength(Input_Memo->Value, kMaxLength));
   }
 
   void Load(OrderType order) {
@@ -125,7 +122,7 @@ struct UIElement_WallBoardView final : UIElement {
       const auto& [guid, memo] = entry;
       SetLabelText(slot.Label_Name, memo.WriterName);
       SetLabelText(slot.Label_Memo, memo.Text);
-      SetLabelText(slot.Label_Day, Str(Format("{0}", memo.CreateTime)));
+      SetLabelText(slot.Label_Day, GetDateAndTimeString(memo.CreateTime));
       SetActive(slot.Btn_Delete, isMine || memo.Mine);
       slot.Remove = [this, guid = guid] { Remove(guid); };
     });

@@ -71,7 +71,7 @@ struct Slot_FieldBossKillRank final : Slot {
   void Init(const PKS_ZC_FIELD_BOSS_REWARD::FieldbossKillUserData& user) {
     SetLabelText(label_rank, Format("{0}", user.rank));
     SetLabelText(label_familyName, user.familyName);
-    SetLabelText(label_point, Format("{0:n0}", user.point));
+    SetLabelText(label_point, Grouped(user.point));
     SetJobIcon(texture_Job, user.jobId);
   }
 };

@@ -20,12 +20,13 @@ struct UIElement_ItemLog final : UIElement {
   Use<engine::ScrollView> scrollView;
   Rows<UISlot_ItemView> grid;
   Use<Label> label_Time;
-  FIELDS(scrollView, grid, label_Time)
+  Use<GameObject> Empty;
+  FIELDS(scrollView, grid, label_Time, Empty)
 
   void OnClick_Clear() {
     itemState().NewItemLog.Clear();
     SetLabelText(label_Time, "");
-    grid.Fill(Seq<Ref<ViewModel::IconViewModel>>{empty});
+    ShowGains();
     ItemLogChangedEventHandler({NewItemLogChangedEventArgs::E_EVT::CLEAR});
   }
   static void OnClick_Close() { UIGlobal::CloseWindow("UIWindow_ItemLog"); }
@@ -37,10 +38,14 @@ struct UIElement_ItemLog final : UIElement {
     const auto days = static_cast<int32_t>(since.TotalDays()), hours = static_cast<int32_t>(since.TotalHours());
     const Str time = days > 0 ? Text(416, days) : hours > 0 ? Text(417, hours) : Text(418, static_cast<int32_t>(since.TotalMinutes()));
     SetLabelText(label_Time, time);
+    ShowGains();
+    if (scrollView) scrollView->ToStart();
+  }
+  void ShowGains() {
     Rewards gains;
     for (const auto& gain : itemState().NewItemLog.ItemList()) gains.push_back(RewardOf(gain));
     grid.Fill(IconsOf(gains));
-    if (scrollView) scrollView->ToStart();
+    SetActive(Empty, gains.empty());
   }
 };
 SCREEN(UIElement_ItemLog, "ItemLog", "UIWindow_ItemLog");

@@ -123,7 +123,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
   }
   void DrawItemLog() {
     const size_t count = itemState().NewItemLog.ItemList().size();
-    SetLabelText(label_itemLogCount, Format("{0:n0}", count));
+    SetLabelText(label_itemLogCount, Grouped(count));
     SetActive(obj_itemLog, count > 0);
     if (Offers) Offers->Reposition();
   }

@@ -106,7 +106,7 @@ struct UIElement_PlayerHud final : UIElement {
           {.noticeType = NoticeInfo::NoticeType::Status, .textMsg = Format("{0}_{1}_{2}", property, before, now)});
     }
   }
-  void ShowWorth(int32_t points) { SetLabelText(label_overAllPoint, Str(Format("{0:n0}", points))); }
+  void ShowWorth(int32_t points) { SetLabelText(label_overAllPoint, Grouped(points)); }
 
   void DrawJob(const ClientLib::JobInstance& job) { SetItemIcon(*job.BaseClass, texture_jobIcon); }
 

@@ -95,7 +95,7 @@ struct PotionSlotInfo final : Slot {
         if (!buff_ && buff->ClassName() == ies->GetStringOrDefault("Buff")) buff_ = buff;
     SetActive(texture_icon, static_cast<bool>(ies));
     if (ies) SetItemIcon(*ies, texture_icon);
-    SetLabelText(label_Count, ies ? Str(Format("{0:n0}", count)) : Str(""));
+    SetLabelText(label_Count, ies ? Grouped(count) : Str(""));
     SetActive(sprite_shop, !ies);
     if (sprite_shop) sprite_shop->Name = emptySign;
     const bool isWarning = warns && !ies;

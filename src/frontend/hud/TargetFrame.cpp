@@ -90,7 +90,7 @@ struct TargetInfo final : TargetPanel {
   static void Write(const Use<Label>& label, int64_t& shown, double number) {
     const auto now = static_cast<int64_t>(number);
     if (std::exchange(shown, now) == now) return;
-    label->Text = Format("{0:n0}", now);
+    label->Text = Grouped(now);
   }
   int64_t hp_ = -1, maxHp_ = -1;
 };

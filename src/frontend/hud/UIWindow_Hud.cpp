@@ -282,8 +282,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     const auto window = UIGlobal::IsOpen("UIWindow_MainUI") ? UIGlobal::FindWindow("UIWindow_MainUI") : nullptr;
     if (!window || hudState().MainUIAlpha <= 0) return all;
     const auto add = [&all](GameObject& part) {
-      const auto frame = part.Name == "MiniMap" ? part.Find("sprite_bg") : nullptr;  // which cuts its picture off
-      if (part.IsActiveInTree()) all.push_back(engine::BoundsOfAll(frame ? *frame : part, &engine::Root::Window()));
+      if (part.IsActiveInTree()) all.push_back(engine::BoundsOfAll(part, &engine::Root::Window()));
     };
     if (const auto stick = PartOf("UIWindow_Joystick", "widgetsToFade")) add(*stick);
     for (const char* corner : {"Above", "AboveRight", "BelowRight"})

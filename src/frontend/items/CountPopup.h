@@ -3,6 +3,7 @@
 
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/CountPicker.h"
+#include "frontend/kit/Text.h"
 
 class ItemCountPopup final : public View {
  public:
@@ -22,7 +23,7 @@ class ItemCountPopup final : public View {
     SetLabelText(UILabel_ItemName, icon.ItemInstance->Name());
     const int64_t price = icon.ItemInstance->GetIntOrDefault("SellPrice");
     Count->Start(icon.StackCount(), IfAlive([this, price](int32_t count) {
-      if (UILabel_TotalPrice) SetLabelText(UILabel_TotalPrice, Str(Format("{0:n0}", price * count)));  // what isn't sold has none
+      if (UILabel_TotalPrice) SetLabelText(UILabel_TotalPrice, Grouped(price * count));  // what isn't sold has none
     }));
   }
 

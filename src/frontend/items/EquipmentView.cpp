@@ -53,7 +53,7 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
     TEXT(CharacterName, UILabel_CharacterName);
     TEXT(CharacterLevel, UILabel_CharacterLevel);
     TEXT(CharacterTitle, UILabel_CharacterTitle);
-    const auto number = [](int32_t value) { return Str(Format("{0:n0}", value)); };
+    const auto number = [](int32_t value) { return Grouped(value); };
     DRAW(OverAll) SetLabelText(UILabel_OverAll, number(vm->OverAll()));
     DRAW(AttackPower) SetLabelText(UILabel_AttackPower, number(vm->AttackPower()));
     DRAW(Defense) SetLabelText(UILabel_Defense, number(vm->Defense()));

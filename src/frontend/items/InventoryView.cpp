@@ -82,8 +82,8 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     WHEN(CurInventoryLeftElement) Broadcast(UIEvent_ClickTabByKey{EnumName(vm->CurInventoryLeftElement())});
     if (change.Draws("CurInvenTabCategory") || change.Draws("CurInventoryLeftElement")) DrawParts();
     if (change.Draws("CurItemCount") || change.Draws("MaxCount")) {
-      SetLabelText(UILabel_InventoryCount, Format("{0:n0}", vm->CurItemCount()));
-      SetLabelText(UILabel_InventoryMaxCount, Format("{0:n0}", vm->MaxCount()));
+      SetLabelText(UILabel_InventoryCount, Grouped(vm->CurItemCount()));
+      SetLabelText(UILabel_InventoryMaxCount, Grouped(vm->MaxCount()));
       UILabel_InventoryCount->Tint = vm->CurItemCount() > vm->MaxCount() ? kTooMany : kUsual;
     }
     if (change.Draws("ItemInfos") || change.Tells("MaxCount")) DrawItems();

@@ -66,7 +66,7 @@ void UIElement_ItemInfoView::Changed(const Change& change) {
   SetLabelText(UILabel_MainStatName, vm->MainStatName);
   SetLabelText(UILabel_MainStat, vm->MainStatStr);
   SetActive(OverAllGob, vm->OverAll != 0);
-  SetLabelText(UILabel_OverPoint, Format("{0:n0}", vm->OverAll));
+  SetLabelText(UILabel_OverPoint, Grouped(vm->OverAll));
   SetActive(MaxLevel, vm->MaxLevel > 0);
   SetLabelText(UILabel_ItemMaxLevel, vm->MaxLevel);
   SetLabelText(UILabel_Durability, vm->HasDurability ? Str(Format("{0} {1}", Text(1625), vm->Durability)) : Str(""));

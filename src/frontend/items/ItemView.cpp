@@ -11,6 +11,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Text.h"
 #include "frontend/rules/Grades.h"
 
 namespace {
@@ -38,7 +39,7 @@ bool ShowItem(Texture& texture, std::string_view key) {
 }
 
 // Nothing for a number that isn't above the limit.
-Str Number(const char* before, int32_t number, int32_t limit) { return number > limit ? Format("{0}{1:n0}", before, number) : Str(""); }
+Str Number(const char* before, int32_t number, int32_t limit) { return number > limit ? Format("{0}{1}", before, Grouped(number)) : Str(""); }
 
 }  // namespace
 
@@ -80,7 +81,7 @@ void UISlot_ItemView::Changed(const Change& change) {
   DRAW(StackCount) SetLabelText(Label_StackCount, isThere ? CountText() : Str(""));
   DRAW(OverAllPoint) {
     const int32_t point = isThere ? vm->OverAllPoint() : 0;
-    SetLabelText(Label_OverAlllPoint, point ? Str(Format("{0:n0}", point)) : Str(""));
+    SetLabelText(Label_OverAlllPoint, point ? Grouped(point) : Str(""));
     SetActive(OverAll_Plus, point > 0);
     SetActive(OverAll_Minus, point < 0);
   }

@@ -63,8 +63,8 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
  private:
   void DrawAll() {
     DrawTarget(selectedIcon, UILabel_TargetItemName, Obj_Target, UILabel_TargetItemIsNull);
-    SetLabelText(UILabel_CurLevel, Str(Format("Lv.{0:n0}", vm->TargetItemVm->Level())));
-    SetLabelText(UILabel_NextLebel, vm->IsMaxLevel ? Str("") : Str(Format("Lv.{0:n0}", vm->ItemNextLevel)));
+    SetLabelText(UILabel_CurLevel, Str(Format("Lv.{0}", vm->TargetItemVm->Level())));
+    SetLabelText(UILabel_NextLebel, vm->IsMaxLevel ? Str("") : Str(Format("Lv.{0}", vm->ItemNextLevel)));
     SetLabelText(UILabel_IsMaxLevel, vm->IsMaxLevel ? Str(Format("Lv.{0}(Max)", vm->ItemNextLevel)) : Str(""));
     SetActive(Label_HowToGive, vm->HasTarget() && vm->AddedMasterials().empty());
     _views.Fill(vm->Stats, &UISlot_LevelUpInfo::Show);

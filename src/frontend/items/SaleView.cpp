@@ -22,7 +22,7 @@ struct UIElement_ItemBundleSellView final : PanelView<&InventoryViewModel::ItemB
   CHANGES {
     DRAW(Items) {
       Grid.Fill(vm->Items());
-      SetLabelText(UILabel_TotalPrice, Str(Format("{0:n0}", vm->TotalPrice())));
+      SetLabelText(UILabel_TotalPrice, Grouped(vm->TotalPrice()));
       if (vm->Items().empty() && ScrollView->Share() > 0) ScrollView->ToStart();
     }
     DRAW(CountedIcon) {

@@ -78,7 +78,7 @@ void UIElement_ItemSellPopupView::Changed(const Change& change) {
     for (const auto& part : {Obj_DisassembleCount, Obj_DisassembleTotalCount, Obj_DisassembleButton}) SetActive(part, !isSale);
   }
   TEXT(Text, UILabel_Text);
-  const auto number = [](int64_t value) { return Str(Format("{0:n0}", value)); };
+  const auto number = [](int64_t value) { return Grouped(value); };
   DRAW(Price) SetLabelText(UILabel_ItemPrice, number(vm->Price()));
   DRAW(TotalPrice) SetLabelText(UILabel_ItemTotalPrice, number(vm->TotalPrice()));
   DRAW(RecycleItemCount) {

@@ -145,7 +145,7 @@ struct UIElement_SlotExtendPopup final : SystemPopup {
     SetLabelText(label_currentCount, offer.Before);
     SetLabelText(label_nextCount, offer.After);
     const bool isShort = Price{PriceType::Tp}.Held() < price_;
-    SetLabelText(label_price, Format("{0}{1:n0}", isShort ? GetColorTag(LabelColorType::LightRed) : Str(""), price_));
+    SetLabelText(label_price, RedIf(isShort, Grouped(price_)));
   }
 
   const Room* room_ = nullptr;

@@ -122,7 +122,7 @@ void StorageDisplayItemViewModel::UpdateDesc() {
     lines += '\n';
   }
   for (const auto& [stat, value] : after)
-    if (!before.Find(stat)) lines += Format("{0}{1}(New) 0   >>   {2:n0}[-]  ({3})\n", better, StatName(stat), value, name);
+    if (!before.Find(stat)) lines += Format("{0}{1}(New) 0   >>   {2}[-]  ({3})\n", better, StatName(stat), Grouped(value), name);
   Desc(lines);
 }
 

@@ -2,8 +2,8 @@
 
 void UISlot_LevelUpInfo::Show(const ViewModel::UpgradedStat& stat) {
   SetLabelText(UILabel_Discription, stat.Name);
-  SetLabelText(UILabel_CurPoint, Str(Format("{0:n0}", stat.Before)));
-  SetLabelText(UILabel_NexPoint, Str(Format("{0:n0}", stat.After)));
+  SetLabelText(UILabel_CurPoint, Grouped(stat.Before));
+  SetLabelText(UILabel_NexPoint, Grouped(stat.After));
 }
 
 // All of them have the title of one row.

@@ -75,7 +75,7 @@ struct UpgradePanel : PanelView<Member, UpgradeScreen> {
   }
   // For DRAW(IsReady): the price, and one of three buttons.
   void DrawPrice(const Use<Label>& price) {
-    SetLabelText(price, RedIf(!this->vm->IsAffordable, Format("{0:n0}", this->vm->RequiredMoney)));
+    SetLabelText(price, RedIf(!this->vm->IsAffordable, Grouped(this->vm->RequiredMoney)));
   }
   template <class Part>
   void DrawRequest(const Use<Label>& price, const Part& able, const Part& unable, const Part& withoutTarget) {

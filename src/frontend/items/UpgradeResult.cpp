@@ -30,7 +30,7 @@ struct UISlot_ResultInfo final : Slot {
   FIELDS(label_keyNameWithPrevValue, label_resultValue)
 
   void SetResult(const Str& name, int32_t before, int32_t after, engine::Color color) {
-    SetLabelText(label_keyNameWithPrevValue, Format("{0} {1:n0}", name, before));
+    SetLabelText(label_keyNameWithPrevValue, Format("{0} {1}", name, Grouped(before)));
     label_resultValue->Tint = color;
     from_ = before;
     to_ = after;
@@ -42,7 +42,7 @@ struct UISlot_ResultInfo final : Slot {
   void Update() override {
     if (share_ >= 1) return;
     share_ = std::min(share_ + engine::Time::deltaTime(), 1.f);
-    SetLabelText(label_resultValue, Format("{0:n0}", from_ + static_cast<int32_t>(static_cast<float>(to_ - from_) * share_)));
+    SetLabelText(label_resultValue, Grouped(from_ + static_cast<int32_t>(static_cast<float>(to_ - from_) * share_)));
   }
   int32_t from_ = 0, to_ = 0;
   float share_ = 1;

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "engine/Ui/Pictures.h"
+#include "frontend/kit/Text.h"
 
 namespace kit {
 
@@ -9,12 +10,12 @@ base::Routine<engine::Wait> SetPoint(engine::Live<engine::Label> label, int64_t 
   const double speed = seconds > 0 ? static_cast<double>(target - current) / seconds : 0;
   for (auto now = static_cast<double>(current); speed != 0 && (speed > 0) == (now < static_cast<double>(target));) {
     if (!label) co_return;
-    label->Text = Format("{0:n0}", static_cast<int64_t>(now));
+    label->Text = Grouped(static_cast<int64_t>(now));
     auto wait = engine::Wait::Frame();
     co_yield wait;
     now += speed * engine::Time::deltaTime();
   }
-  if (label) label->Text = Format("{0:n0}", target);
+  if (label) label->Text = Grouped(target);
 }
 
 }  // namespace kit

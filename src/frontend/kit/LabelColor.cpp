@@ -1,8 +1,8 @@
 #include "frontend/kit/LabelColor.h"
 
-#include "base/Format.h"
 #include "engine/Assets/Values.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/kit/Text.h"
 
 namespace kit {
 
@@ -32,6 +32,6 @@ engine::Color GetRGBColor(LabelColorType color) {
 }
 
 Str RedIf(bool isShort, const Str& text) { return isShort ? Str(Format("{0}{1}[-]", GetColorTag(LabelColorType::LightRed), text)) : text; }
-Str HeldOf(int64_t held, int64_t needed) { return Format("{0}/{1}", RedIf(held < needed, Format("{0}", held)), needed); }
+Str HeldOf(int64_t held, int64_t needed) { return Format("{0}/{1}", RedIf(held < needed, Grouped(held)), Grouped(needed)); }
 
 }  // namespace kit

@@ -54,7 +54,7 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   void SetNewDotActive(const Str& menu, bool isActive);
 
   CHANGES {
-    const auto count = [](int32_t number) { return number < 0 ? Str("") : Str(Format("{0:n0}", number)); };
+    const auto count = [](int32_t number) { return number < 0 ? Str("") : Grouped(number); };
     DRAW(IsIndoor) {
       SetLabelText(UILabel_IODoor, Text(vm->IsIndoor() ? 2033 : 1210));
       ShowOnly(vm->IsIndoor() ? 0 : 1, OutdoorButton, IndoorButton);

@@ -553,7 +553,7 @@ void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
   Busy([request] { return ClientLib::WebReqCharCreate(client(), request); },
        [this, slot = request.Slot, isFirst](const CharacterCreate::Response& answer) { OnCreated(answer, slot, isFirst); })
       .Catch([](const std::exception& error) {
-        Toast(Text(1157));
+        Warn(Text(1157));
         engine::Log::Error(Format("CreateCharacter: {0}", error.what()));
       });
 }

@@ -268,7 +268,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     SetLabelText(label_zoneName, IES::GetName(zone));
     const bool isHere = ZoneBuilder::ZoneId() == zone.ClassId();
     const int32_t cost = isHere ? 0 : GetWarpCost(client(), ZoneBuilder::ZoneClassName(), name);
-    SetLabelText(label_warpCost, Str(Format("{0:n0}", cost)));
+    SetLabelText(label_warpCost, Grouped(cost));
     const bool isLocked = isHere || !IsStatueFound(name);
     SetActive(obj_warpLock, isLocked);
     SetLabelText(label_warpLock, Text(isHere ? 1759 : 1744));

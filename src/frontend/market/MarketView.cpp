@@ -14,6 +14,7 @@
 #include "frontend/kit/Tabs.h"
 #include "frontend/market/Market.h"
 #include "frontend/market/OfferPopup.h"
+#include "frontend/rules/Times.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
 #include "rules/PureFormula/Availability.h"
@@ -35,8 +36,8 @@ struct Slot_MarketItem final : Slot {
     SetActive(GameObj_Mine, isMarked);
     SetLabelText(label_Name, offer.Item->Name());
     SetLabelText(label_Count, Str(Format("x{0}", offer.Item->StackCount())));
-    SetLabelText(label_Price, Str(Format("{0:n0}", offer.Cost)));
-    SetLabelText(label_Time, Str(Format("{0:yyyy/M/d}", offer.RegisterTime)));
+    SetLabelText(label_Price, Grouped(offer.Cost));
+    SetLabelText(label_Time, GetDateTimeString(offer.RegisterTime));
   }
   void OnClick_Slot() { Choose(); }
   ACTIONS(OnClick_Slot)
@@ -219,7 +220,7 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
            [](const Ref<MarketInstance>& sale) { ReqZoneMarketCalculate(client(), Seq<uint64_t>{sale->Guid}); });
       SetActive(obj_EmptyCalculate, sold_.empty());
       SetLabelText(label_CalculateCount, Str(Format(sold_.empty() ? "" : "({0})", sold_.size())));
-      SetLabelText(label_CalculateLimit, Str(Format("{0:n0}", PureFormula::MarketUtil::GetDailyLimit(GetMarketLevelCls()))));
+      SetLabelText(label_CalculateLimit, Grouped(PureFormula::MarketUtil::GetDailyLimit(GetMarketLevelCls())));
       return;
     }
     mine_ = ViewModel::Convert(answer.LoadList);

@@ -33,7 +33,7 @@ Str StatLines(const ItemInstance& item) {
   if (const auto stats = IES::IESTableManager::GetTable("Stat"))
     for (const auto& stat : stats->Rows())
       if (const double value = item.GetOrDefault(Format("Base{0}", stat->ClassName())); value != 0)
-        add(Format("{0} {1:n0}", stat->GetStringOrDefault("Name"), value));
+        add(Format("{0} {1}", stat->GetStringOrDefault("Name"), Grouped(value)));
   int32_t fixed = 0, random = 0;
   for (int32_t i = item.GetIntOrDefault("MaxOptionCount"); i > 0; --i) {
     const bool isFixed = item.ContainsKey(Format("FixedOptionSlot{0}", fixed));
@@ -54,7 +54,7 @@ Str DescriptionOf(const ItemInstance& item) {
                 GetDescriptionCalcProperty(row, "Description2", item.GetIntOrDefault("Level", 1), true));
 }
 
-void SetMoney(const Use<Label>& label, int64_t money) { SetLabelText(label, Str(Format("{0:n0}", money))); }
+void SetMoney(const Use<Label>& label, int64_t money) { SetLabelText(label, Grouped(money)); }
 
 }  // namespace
 
@@ -114,8 +114,8 @@ void UIElement_MarketItemInfo::UpdateCost() {
   SetMoney(label_BuyCost, cost_);
   SetMoney(label_BuyTotalCost, sale.Total);
   SetMoney(label_SellTotalCost, sale.Total);
-  SetLabelText(label_Commission, RedIf(!sale.CanPay, Format("{0:n0}", sale.Commission)));
-  SetLabelText(label_Proceeds, Str(Format("{0:n0} ({1}%)", sale.Proceeds, sale.Share)));
+  SetLabelText(label_Commission, RedIf(!sale.CanPay, Grouped(sale.Commission)));
+  SetLabelText(label_Proceeds, Str(Format("{0} ({1}%)", Grouped(sale.Proceeds), sale.Share)));
   const bool hasToken = client().FamilyData->BuffInventory->TokenActivated();
   SetLabelText(label_Token, Str(Format("[{0}]{1}[-]", hasToken ? "34FF10" : "C1C1C1", Text(hasToken ? 2050 : 2051))));
   SetMoney(label_SellingCount, item_->StackCount());
@@ -127,7 +127,7 @@ void UIElement_MarketItemInfo::OnClick_Action() {
   const int32_t count = Count->Count();
   if (mode_ == Mode::Buy) {
     const Str goods = count == 1 ? item_->Name() : Str(Format("{0} x{1}", item_->Name(), count));
-    return Ask(Text(1353, goods, Str(Format("{0:n0}", count * cost_))), Text(316), [this, count, offer = offer_] {
+    return Ask(Text(1353, goods, Grouped(count * cost_)), Text(316), [this, count, offer = offer_] {
       using enum EMarketServiceAction;
       ReqZoneMarketAction(client(), count < offer->Item->StackCount() ? buySome : buyAll, offer->Guid, count);
       OnClick_Close();

@@ -426,7 +426,7 @@ void UIElement_Partner::DrawInfo(const PartnerInfo& info) {
   SetLabelText(label_expTagName, info.isHave ? Text(Tab().Is.ExpName) : Str(""));
   SetLabelText(label_stackCount, isLast              ? Str("")
                                  : info.levelExp < 1 ? Str("- / -")
-                                                     : Str(Format("{0:n0} / {1:n0}", info.expInLevel, info.levelExp)));
+                                                     : Str(Format("{0} / {1}", Grouped(info.expInLevel), Grouped(info.levelExp))));
   if (!info.isHave)
     SetLabelText(label_stackCount, Text(kind_ == "Vidaru" ? TextId(2197) : kind_ == "Fellow" ? TextId(2198) : TextId(2199)));
   slider_stack->Fill = isLast ? 1 : info.levelExp < 1 ? 0 : Share(info.expInLevel, info.levelExp);

@@ -64,12 +64,12 @@ struct UISlot_AchievementSlotView final : Slot {
     const IESClass& reward = *shown.Reward;
     SetLabelText(AchievementName, IES::GetName(*shown.Row));
     SetLabelText(Discription, Replace(shown.Row->GetStringOrDefault("Description"), "{n}", Format("{0}", reward.GetIntOrDefault("Value"))));
-    SetLabelText(Label_Count, Format("{0} / {1}", shown.Value, shown.MaxCount));
+    SetLabelText(Label_Count, Format("{0} / {1}", Grouped(shown.Value), Grouped(shown.MaxCount)));
     Slider->Fill = Share(shown.Value, shown.MaxCount);
 
     const auto amount = [&](const char* column, const Use<GameObject>& part, const Use<Label>& label) {
       SetActive(part, reward.GetIntOrDefault(column) > 0);
-      SetLabelText(label, Format("{0:n0}", reward.GetIntOrDefault(column)));
+      SetLabelText(label, Grouped(reward.GetIntOrDefault(column)));
     };
     amount("FamilyPoint", GObj_RewardFamilyPoint, Label_RewardFamilyPoint);
     amount("RewardBonusTP", GObj_RewardBonusTp, Label_RewardBonusTp);
@@ -99,7 +99,7 @@ struct UISlot_AchievementSlotView final : Slot {
 
  private:
   void Tell(const char* property, const char* column) {
-    ItemInfoPopupPropertyType(property, Format("{0:n0}", shown_.Reward->GetIntOrDefault(column)), Object().Position());
+    ItemInfoPopupPropertyType(property, Grouped(shown_.Reward->GetIntOrDefault(column)), Object().Position());
   }
 
   Achievement shown_;
@@ -173,7 +173,7 @@ struct UIElement_AchievementView final : UIElement {
                   whole = GetSectionExp("FamilyExp", level);
     SetLabelText(Label_FamilyLevel, level);
     SetIcon(Texture_FamilyLevel, GetTeamLevelIcon(level));
-    SetLabelText(Label_FamilyPoint, Format("{0} / {1}", done, whole));
+    SetLabelText(Label_FamilyPoint, Format("{0} / {1}", Grouped(done), Grouped(whole)));
     Slider_FamilyPoint->Fill = Share(done, whole);
     SetLabelText(Label_CurrentLevel, EffectsOf(level));
     SetLabelText(Label_NextLevel, EffectsOf(level + 1));

@@ -10,7 +10,7 @@ struct UIElement_MasterAchieveRanking final : UIElement {
   void Init(int32_t rank, const Str& family, int32_t points) {
     SetLabelText(label_myRank, Format("{0}", rank));
     SetLabelText(label_myFamilyName, family);
-    SetLabelText(label_myRankPoint, Format("{0}", points));
+    SetLabelText(label_myRankPoint, Grouped(points));
   }
   // It has none.
   void Init() {

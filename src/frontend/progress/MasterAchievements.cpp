@@ -197,7 +197,7 @@ struct UIElement_MasterAchievementView final : UIElement {
   }
   void DrawLevel(const MasterAchievement& level) {
     SetLabelText(Label_FamilyPointLevel, Format("Lv.{0}", level.Index));
-    SetLabelText(Label_FamilyPoint, Format("{0} / {1}", level.Count, level.MaxCount));
+    SetLabelText(Label_FamilyPoint, Format("{0} / {1}", Grouped(level.Count), Grouped(level.MaxCount)));
     Slider_FamilyPoit->Fill = Share(level.Count, level.MaxCount);
     Grid_FamilyPointReward.Fill(IconsOfStep(*level.Step));
     ShowOnly(level.Is == State::RewardAble ? 0 : 1, GObj_FamilyRewardBtn, GObj_FamilyRewardLockBtn);

@@ -38,7 +38,7 @@ struct Slot_Ranking final : Slot {
     SetActive(obj_myRank, isMine);
     SetLabelText(label_familyName, rank.FamilyName);
     SetLabelText(label_charName, rank.CharName);
-    SetLabelText(label_value, Format("{0:n0}", rank.Point));
+    SetLabelText(label_value, Grouped(rank.Point));
     const auto job = IES::IESTableManager::GetClass("Job", rank.JobId);
     SetLabelText(label_jobName, job ? IES::GetName(*job) : Str(""));
     SetActive(tex_job, !!job);
@@ -66,7 +66,7 @@ struct UIElement_RankingInfo final : Follows<UIElement, ViewModel::RankingInfoVi
 
   CHANGES {
     DRAW(MyRank) SetLabelText(label_myRank, Format("{0}", vm->MyRank()));
-    DRAW(MyRankPoint) SetLabelText(label_myRankPoint, Format("{0}", vm->MyRankPoint()));
+    DRAW(MyRankPoint) SetLabelText(label_myRankPoint, Grouped(vm->MyRankPoint()));
     DRAW(RankingSlots) DrawRanks();
   }
   void On(const RankingViewOpenMessage& message) override {

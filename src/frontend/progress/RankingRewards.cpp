@@ -131,7 +131,7 @@ struct UIElement_RankingReward final : RankingPopup, Hears<RankingViewOpenMessag
  private:
   void Show(const ClientLib::RewardRankingInfo& result, uint64_t damage) {
     SetLabelText(label_ranking, Format("{0}", result.rank));
-    SetLabelText(label_point, Format("{0}", result.point));
+    SetLabelText(label_point, Grouped(result.point));
     const auto ranking = FindRow("RankingCategory", result.contentsId);
     const auto season = ranking ? FindSeason(*ranking, result.seasonIdx) : nullptr;
     SetLabelText(label_rankingName, season ? NameOfSeason(*season) : Str(""));

@@ -92,9 +92,9 @@ void AskWarpToQuestZone(const ClientLib::AutoProgressStatus& status) {
 
   const int32_t cost = GetWarpCost(client(), client().CurrentFieldMap->ClassName(), zone->ClassName()),
                 money = client().FamilyData->GameMoney;
-  if (money < cost) return Warn(Text(2111, AppendColor(Format("{0}", cost - money), LabelColorType::LightRed)));
+  if (money < cost) return Warn(Text(2111, AppendColor(Grouped(cost - money), LabelColorType::LightRed)));
   Ask({.Message = Format("{0}\n[c][ff5c23]{1}[-][/c]{2}\n{3} {4}", Text(1203), IES::GetName(*zone), Text(1204),
-                         AppendColor(Format("{0}", cost), LabelColorType::SkyBlue), Text(1205)),
+                         AppendColor(Grouped(cost), LabelColorType::SkyBlue), Text(1205)),
        .Buttons = {{Text(828), walk}, {Text(2044), [statue] { ReqStatueWarp(client(), true, statue); }}}});
 }
 

@@ -65,3 +65,4 @@ Str GetTime(TimeSpan time) {
 }
 
 Str GetDateTimeString(DateTime date) { return Format("{0:yyyy/M/d}", date); }
+Str GetDateAndTimeString(DateTime time) { return Format("{0:yyyy/M/d HH:mm:ss}", time); }

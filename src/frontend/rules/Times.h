@@ -20,5 +20,6 @@ enum class ETime { Minute, Seconds };
 Str ParseToTimeLongString(ETime unit, int32_t time);
 // "05:09", from an hour on "1:05:09"
 Str GetTime(TimeSpan time);
-// "2024/3/1"
+// "2024/3/1", and with the time of day: "2024/3/1 15:05:00"
 Str GetDateTimeString(DateTime date);
+Str GetDateAndTimeString(DateTime time);

@@ -8,6 +8,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Tabs.h"
+#include "frontend/rules/Times.h"
 #include "frontend/system/Vista.h"
 #include "frontend/windows/OpenUI.h"
 
@@ -52,7 +53,7 @@ struct UIElement_GameEvent final : UIElement {
   // Empty for one that can't be read.
   Str Date(const char* column) const {
     try {
-      return engine::Device::DateAndTime(Util::StringParserNew::ToDateTime(event_->GetStringOrDefault(column)));
+      return GetDateAndTimeString(Util::StringParserNew::ToDateTime(event_->GetStringOrDefault(column)));
     } catch (const std::exception&) {
       return "";
     }

@@ -116,7 +116,7 @@ void UIElement_LootBox::Step(int32_t by) {
 void UIElement_LootBox::UpdateShopList() {
   const bool hasEnd = select_ && select_->EndTime;
   SetActive(Icon_Time, hasEnd);
-  SetLabelText(label_EndTime, hasEnd ? Str(Format("{0:yyyy/M/d HH:mm:ss}{1}", *select_->EndTime, Text(1238))) : Str(""));
+  SetLabelText(label_EndTime, hasEnd ? Str(Format("{0}{1}", GetDateAndTimeString(*select_->EndTime), Text(1238))) : Str(""));
   SetActive(texture_Banner, select_ && !select_->Banner.empty());
   if (select_ && !select_->Banner.empty()) RequestTexture2(select_->Banner, texture_Banner);
   ShowTarget();
@@ -153,7 +153,7 @@ void UIElement_LootBox::ShowBoxes() {
   SetActive(obj_PickUpStock, !!coin);
   if (!coin) return;
   SetItemIcon(*coin, texture_PickUpCost);
-  if (label_PickUpCount) label_PickUpCount->Text = Format("{0:n0}", client().FamilyData->FamilyItems->GetCount(coin->ClassId()));
+  if (label_PickUpCount) label_PickUpCount->Text = Grouped(client().FamilyData->FamilyItems->GetCount(coin->ClassId()));
 }
 void UIElement_LootBox::AddSlot(Slot_ShopLootBox& slot, const IES::IESClass& box) {
   const Price price = Boxes::PriceOf(box);
@@ -164,7 +164,7 @@ void UIElement_LootBox::AddSlot(Slot_ShopLootBox& slot, const IES::IESClass& box
   slot.IsFree = Boxes::IsFree(box);
   SetActive(slot.label_FreeText, slot.IsFree);
   SetActive(slot.texture_cost, !slot.IsFree);
-  SetLabelText(slot.label_Cost, slot.IsFree ? Str("") : RedIf(price.Held() < price.Amount, Format("{0:n0}", price.Amount)));
+  SetLabelText(slot.label_Cost, slot.IsFree ? Str("") : RedIf(price.Held() < price.Amount, Grouped(price.Amount)));
   if (slot.texture_cost && !slot.IsFree) ShowIcon(*slot.texture_cost, price.IconName());
   slot.reqIes = price.Item;
   SetActive(slot.Btn_ReqItem, price.Item && !slot.IsFree);

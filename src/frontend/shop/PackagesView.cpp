@@ -58,8 +58,8 @@ struct UIElement_ShopPackagePopupView final : UIElement, Hears<ShopPackageMessag
     SetLabelText(Label_ShopDesc, package->ShopDesc);
     SetLabelText(Label_PurchaseDesc, slot_->StockText());
     for (const auto* texture : {&Texture_Price, &Texture_TotalPrice, &Texture_MyCost}) ShowIcon(**texture, slot_->Price.IconName());
-    for (const auto* label : {&Label_Price, &Label_TotalPrice}) SetLabelText(*label, Str(Format("{0:n0}", slot_->Price.Amount)));
-    SetLabelText(Label_MyCost, Str(Format("{0:n0}", slot_->Price.Held())));
+    for (const auto* label : {&Label_Price, &Label_TotalPrice}) SetLabelText(*label, Grouped(slot_->Price.Amount));
+    SetLabelText(Label_MyCost, Grouped(slot_->Price.Held()));
     Grid_Reward.Fill(package->SubInfoList);
     ScrollView_Reward->ToStart();
   }

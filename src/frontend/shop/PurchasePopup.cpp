@@ -11,10 +11,10 @@ namespace {
 
 constexpr char kGrey[] = "[747474]";
 
-Str Red(int64_t number) { return AppendColor(Format("{0:n0}", number), LabelColorType::LightRed); }
+Str Red(int64_t number) { return AppendColor(Grouped(number), LabelColorType::LightRed); }
 
 Str Change(int64_t before, int64_t after) {
-  return before == after ? Str(Format("{0:n0}", before)) : Str(Format("{0:n0}  >  {1}", before, Red(after)));
+  return before == after ? Grouped(before) : Str(Format("{0}  >  {1}", Grouped(before), Red(after)));
 }
 
 struct UIElement_PurchasePopup final : SystemPopup {

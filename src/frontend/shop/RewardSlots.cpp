@@ -3,6 +3,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/kit/Text.h"
 
 void Slot_EpisodeReward::Init(const Str& itemName, bool isComplete) {
   const auto row = FindRow("Item", itemName);
@@ -14,7 +15,7 @@ void Slot_EpisodeReward::Init(const Str& itemName, bool isComplete) {
 }
 
 void UISlot_CraftFirstRewardView::SetLabel(int32_t count) {
-  SetLabelText(UILabel_RewardLabel, count < 0 ? Str("") : Str(Format("{0:n0}", count)));
+  SetLabelText(UILabel_RewardLabel, count < 0 ? Str("") : Grouped(count));
 }
 void UISlot_CraftFirstRewardView::SetTexture(const Str& itemName, const Str& path) {
   SetLabelText(UILabel_HoldingLabel, itemName);

@@ -63,7 +63,7 @@ struct UIElement_ShopSelectPopup final : Follows<ShopSlotScreen, ShopSlot>, Hear
     SetLabelText(label_Desc2, vm->IesData->GetStringOrDefault("ShopDescription"));
     SetLabelText(label_Restrict, vm->StockText());
     SetLabelText(label_RestrictReset, vm->TimeText());
-    SetLabelText(label_Cost, Str(Format("{0:n0}", vm->Price.Amount)));
+    SetLabelText(label_Cost, Grouped(vm->Price.Amount));
     SetActive(obj_Pay, vm->Price.Type == PriceType::PaidTp);
     SetActive(obj_Count, vm->MaxCount() > 1);
     const auto bundle = ViewModel::BundleOf(*vm->IesData);
@@ -88,8 +88,8 @@ struct UIElement_ShopSelectPopup final : Follows<ShopSlotScreen, ShopSlot>, Hear
   void DrawTotal() {
     const Price total = vm->Total(obj_Count->Count());
     const bool isShort = !total.Shortage().empty();
-    SetLabelText(label_Have, Str(Format("{0:n0}", total.Held())));
-    SetLabelText(label_TotalCost, RedIf(isShort, Format("{0:n0}", total.Amount)));
+    SetLabelText(label_Have, Grouped(total.Held()));
+    SetLabelText(label_TotalCost, RedIf(isShort, Grouped(total.Amount)));
     SetActive(obj_BuyBlock, isShort);
   }
 };

@@ -24,7 +24,7 @@ struct Slot_ShopNormal final : Follows<Slot, ViewModel::ShopSlot> {
       SetLabelText(labelName, icon->ItemName());
       SetActive(obj_pay, price.Type == PriceType::PaidTp);
     }
-    SetLabelText(labelCost, RedIf(!price.Shortage().empty(), Format("{0:n0}", price.Amount)));
+    SetLabelText(labelCost, RedIf(!price.Shortage().empty(), Grouped(price.Amount)));
     const bool isForOthers = vm->IesData->Idspace() == "Item" && vm->IesData->ContainsKey("EquipSlot") && !IsAvailableEquip(*vm->IesData);
     SetLabelText(labelDesc, isForOthers ? AppendColor(Text(2183), LabelColorType::LightRed) : vm->StockText());
     SetLabelText(labelLimitTime, vm->TimeText());

@@ -201,7 +201,7 @@ void StyleShopViewModel::Buy() {
     const int64_t worth = Discount(), left = std::max<int64_t>(sum.Tp - worth, 0);
     message = Format("{0}\n[[F1F134]{1}[-]] {2}\n", message, IES::GetName(*coupon), Text(1749));
     if (sum.Tp < worth) message = Format("{0}{1}\n{2}\n", message, Text(1815), Text(1816));
-    message = Format("{0}{1}: [s]{2:n0}[/s]  >  {3:n0}", message, Text(1751), sum.Tp, left);
+    message = Format("{0}{1}: [s]{2}[/s]  >  {3}", message, Text(1751), Grouped(sum.Tp), Grouped(left));
     sum.Tp = left;
   }
   if (!kit::Price{PriceType::Tp, sum.Tp}.Shortage().empty() || !kit::Price{PriceType::PaidTp, sum.PaidTp}.Shortage().empty())

@@ -37,7 +37,7 @@ void UISlot_SelectShopHairColor::UpdateSlot(const Str& color, int32_t cost) {
     tint = {1, 1, 1, 1};
   }
   sprite_Color->Tint = tint;
-  SetLabelText(label_Cost, Str(Format("{0:n0}", cost)));
+  SetLabelText(label_Cost, Grouped(cost));
 }
 
 void UIelement_ShopStyle::Changed(const Change& change) {
@@ -90,7 +90,7 @@ void UIelement_ShopStyle::ShowTotal() {
   SetActive(obj_Prev, vm->HasCoupon(-1)), SetActive(obj_NoPrev, !vm->HasCoupon(-1));
   SetActive(obj_Next, vm->HasCoupon(1)), SetActive(obj_NoNext, !vm->HasCoupon(1));
   const int64_t total = vm->Total();
-  SetLabelText(label_TotalCost, RedIf(!Price{PriceType::Tp, total}.Shortage().empty(), Format("{0:n0}", total)));
+  SetLabelText(label_TotalCost, RedIf(!Price{PriceType::Tp, total}.Shortage().empty(), Grouped(total)));
   SetActive(obj_BuyLock, vm->Picks().empty());
 }
 

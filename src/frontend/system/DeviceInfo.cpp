@@ -1,4 +1,5 @@
 // The bar that tells the time, how the battery stands, what the network is, and how much memory the game takes.
+#include "base/DateTime.h"
 #include "base/Format.h"
 #include "engine/Ui/Layout.h"
 #include "frontend/kit/Screen.h"

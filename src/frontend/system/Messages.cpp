@@ -139,6 +139,8 @@ struct UIElement_SimplePopup final : TimedMessages {
     return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !UIGlobal::IsScreenOpen("RevelationDialog") &&
            !IsQuestionOpen() && !IsRewardPopupOpen() && !HasFallen();
   }
+  // The login's last words would lie across the new hero.
+  bool IsInPlace() const override { return !UIGlobal::IsOpen("UIWindow_CreateCharacter"); }
   // Below what the field tells at the same time.
   void Goes(float) override {
     const auto line = UIElement_SystemMsgPopup::Inst.get();

@@ -399,8 +399,8 @@ struct UIElement_Option final : UIElement {
     Toast(Text(1747));
   }
   void OnClick_ShowTpInfo() {
-    SetLabelText(label_Tp, Format("{0:n0}", client().FamilyData->Tp));
-    SetLabelText(label_BonusTp, Format("{0:n0}", client().FamilyData->BonusTp));
+    SetLabelText(label_Tp, Grouped(client().FamilyData->Tp));
+    SetLabelText(label_BonusTp, Grouped(client().FamilyData->BonusTp));
     SetActive(obj_TpInfo, true);
   }
   void OnClick_CloseTpInfo() { SetActive(obj_TpInfo, false); }

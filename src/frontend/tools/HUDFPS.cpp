@@ -14,6 +14,7 @@
 #include "foundation/Util/Ping.h"
 #include "frontend/kit/Client.h"
 #include "frontend/session/Options.h"
+#include "frontend/shell/ProjectEnvironments.h"
 
 using engine::Color;
 
@@ -27,6 +28,10 @@ class Counter final : public engine::Component {
   void Update() override {
     const float seconds = engine::Time::deltaTime();
     if (seconds > 0) Count(seconds);  // else the game stands still
+    if (!ProjectEnvironments::EnableCheatUI) {
+      engine::DevPanel::Area({6, 0});  // above the hero's bars and the way back
+      return engine::DevPanel::Label(rate_, 11, color_);
+    }
     engine::DevPanel::Area({8, 4});
     engine::DevPanel::Label(text_, 12, color_);
     engine::DevPanel::Label(system_, 12);
@@ -63,6 +68,7 @@ class Counter final : public engine::Component {
         "[Buffering] {10:F2} ms\n[FrameCount(30min)] {11}",
         fps, frame, frame - ofClient, ofClient, ping, client().Ping->AveragePing * 1000, minute, allPings_, memory, peak_,
         client().Clock->Delay() * 1000.0, allFrames_);
+    rate_ = Format("{0:F0} FPS", fps);
     color_ = fps < 10 ? Color{1, 0, 0, 1} : fps < 30 ? Color{1, 1, 0, 1} : Color{0, 1, 0, 1};
     left_ = kInterval, rates_ = 0, frames_ = 0, clientMilliseconds = 0;
   }
@@ -75,7 +81,7 @@ class Counter final : public engine::Component {
   size_t pingCount_ = 0;
   std::deque<double> pings_;  // in milliseconds, of the last minute
   int64_t peak_ = 0;
-  Str text_ = "";
+  Str rate_ = "", text_ = "";
   Color color_{0, 1, 0, 1};
 };
 engine::Live<Counter> counter;

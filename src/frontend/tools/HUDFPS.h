@@ -1,4 +1,5 @@
-// The frame rate, and what takes the time, in the upper left corner of the window. The option OptionFPS says whether it is there.
+// The frame rate in the upper left corner of the window; for developers also what takes the time. The option OptionFPS says whether it is
+// there.
 #pragma once
 
 namespace HUDFPS {

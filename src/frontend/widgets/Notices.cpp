@@ -8,6 +8,7 @@
 #include "engine/Layers.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/kit/Counting.h"
+#include "frontend/kit/Text.h"
 
 using namespace engine;
 
@@ -98,7 +99,7 @@ void UIStatusUpdate::UpdateStaus(const Str& text, bool refresh) {
   if (labelValue) labelValue->Alpha = 1, labelValue->Tint = {1, 1, 1, 1};
   if (labelResult) {
     labelResult->Alpha = 1;
-    labelResult->Text = Format("{0:n0}", target - now);
+    labelResult->Text = Grouped(target - now);
     labelResult->Tint = isRise ? color_plus : color_minus;
   }
   if (spriteArrow) {

@@ -13,8 +13,8 @@
 #include "frontend/windows/UIGlobal.h"
 
 void UIElement_TpInfo::Update() {
-  SetLabelText(Label_PaidTp, Format("{0:n0}", client().FamilyData->Tp));
-  SetLabelText(Label_FreeTp, Format("{0:n0}", client().FamilyData->BonusTp));
+  SetLabelText(Label_PaidTp, Grouped(client().FamilyData->Tp));
+  SetLabelText(Label_FreeTp, Grouped(client().FamilyData->BonusTp));
 }
 
 void UISlot_TopbarGoodsView::Bind(const ViewModel::GoodsCounter& count) {
@@ -42,7 +42,7 @@ void UISlot_TopbarGoodsView::Update() {
   }
   const double left = static_cast<double>(target_) - shown_, step = step_ * engine::Time::deltaTime();
   shown_ += step > 0 ? std::min(step, left) : std::max(step, left);
-  if (Label_Amount) Label_Amount->Text = Format("{0:n0}", std::llround(shown_));
+  if (Label_Amount) Label_Amount->Text = Grouped(std::llround(shown_));
 }
 
 void UISlot_TopbarGoodsView::OnHidden() {
