@@ -112,7 +112,7 @@ TEST_F(ControlsTest, TextsAreWrittenLetterByLetter) {
   float size = 0;
   EXPECT_EQ(label.Lay(size).size(), 1u);
   EXPECT_LT(size, label.FontSize);
-  EXPECT_GE(size, 0.7f * label.FontSize);
+  EXPECT_GE(size, 0.8f * label.FontSize);
   EXPECT_TRUE(label.Text.view().starts_with("a name")) << label.Text.view();
   Touches::Click(object);
   Frames(kFrame);

@@ -96,7 +96,8 @@ constexpr std::string_view kSigns =
     "mainquest_enable ❢ mainquest_enable_orange ❢ mainquest_complete ✔ subquest_enable ❢ subquest_enable_violet ❢ subquest_enable_gray ❢ "
     "smile 😀 laugh 😂 wink 😉 love 😍 cool 😎 sad 😢 angry 😠 sleepy 😪 smile-1 😀 smile-2 😃 love-1 ♡ love-2 ♥ "
     // what is won and counted
-    "silver ⛁ guildcoin ⛁ tp ✪ exp ✦ jexp ✧ fame ♕ guild ⚑ rank ★ rank_1st ❶ rank_2nd ❷ rank_3rd ❸ master ★ scroll ✎ star ★ trophy ♕ quest ❢ "
+    "silver ⛁ tp ✪ exp ✦ jexp ✧ fame ♕ guild ⚑ rank ★ rank_1st ❶ rank_2nd ❷ rank_3rd ❸ master ★ scroll ✎ star ★ trophy ♕ quest ❢ "
+    "guildcoin ⛁ "
     "guild_0 ⚑ guild_1 ♕ guild_2 ★ guild_3 ♞ guild_4 ☀ guild_5 ❄ guild_6 ⚡ guild_7 ♁ guild_8 ☾ guild_9 ✝ guild_10 ⚔ guild_11 ⬟ "
     // might
     "fire ☀ ice ❄ electro ⚡ earth ♁ holy ✝ dark ☾ heal ✚ poison ☣ buff ▲ debuff ▼ skill ✹ weak ✸ skull ☠ "

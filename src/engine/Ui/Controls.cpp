@@ -350,7 +350,7 @@ void Input::Press(Key key) {
 namespace {
 // A line that is much longer than its place shows its part around the cursor; a bit longer, it only shrinks. Where the cursor is then.
 size_t CutAround(size_t cursor, std::string& text, Label& label) {
-  constexpr float kSmallest = 0.7f;
+  constexpr float kSmallest = 0.8f;
   const float room = label.Size().x / kSmallest / label.FontSize;
   const auto widthAt = [&text](size_t at) { return WidthOf(NextCharacter(text, at)); };
   size_t from = 0, to = cursor;

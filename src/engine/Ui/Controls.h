@@ -109,7 +109,7 @@ struct DropDown : Control {
 // none.
 struct Input : Control {
   Str Value, Hint;
-  int32_t Limit = 0;                                   // no longer than that; 0: none
+  int32_t Limit = 0;                                     // no longer than that; 0: none
   int32_t (*LengthOf)(std::string_view text) = nullptr;  // null: its letters
   bool HasLines = false;
   bool IsSecret = false;  // dots are shown

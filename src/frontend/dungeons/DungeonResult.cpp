@@ -131,7 +131,8 @@ void DungeonResult::Show(const RankDungeonResult& points) {
   SetActive(Obj_Ranking, true);
   SetLabelText(Label_RankingPoint, Grouped(points.Point));
   SetLabelText(Label_TotalPoint, Grouped(points.Total));
-  SetLabelText(Label_HighScorePoint, Format("{0}{1}[-]", points.Point < points.HighScore ? "[f5d598]" : "[56ffec]", Grouped(points.HighScore)));
+  SetLabelText(Label_HighScorePoint,
+               Format("{0}{1}[-]", points.Point < points.HighScore ? "[f5d598]" : "[56ffec]", Grouped(points.HighScore)));
   ShowRank(points.Rank);
 }
 

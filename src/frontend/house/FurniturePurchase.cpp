@@ -77,8 +77,7 @@ struct UIElement_BarrackShopPurchasePopupView final : UIElement, Hears<GoodToBuy
     SetLabelText(UILabel_Description, BarrackUIUtil::GetDescription(*good_->Row));
     SetLabelText(UILabel_Possession, limit > 0 ? Format("{0} / {1}", owned, limit) : Format("{0}", owned));
     SetActive(Gob_Pay, good_->IsPaidTpOnly());
-    Count->Start(limit > 0 ? limit - owned : kNoLimit,
-                 IfAlive([this](int32_t) { SetLabelText(UILabel_Price, Grouped(Price())); }));
+    Count->Start(limit > 0 ? limit - owned : kNoLimit, IfAlive([this](int32_t) { SetLabelText(UILabel_Price, Grouped(Price())); }));
   }
 
   void OnClick_Most() {

@@ -23,8 +23,8 @@ class ItemCountPopup final : public View {
     SetLabelText(UILabel_ItemName, icon.ItemInstance->Name());
     const int64_t price = icon.ItemInstance->GetIntOrDefault("SellPrice");
     Count->Start(icon.StackCount(), IfAlive([this, price](int32_t count) {
-      if (UILabel_TotalPrice) SetLabelText(UILabel_TotalPrice, Grouped(price * count));  // what isn't sold has none
-    }));
+                   if (UILabel_TotalPrice) SetLabelText(UILabel_TotalPrice, Grouped(price * count));  // what isn't sold has none
+                 }));
   }
 
   void OnClick_Ok() {

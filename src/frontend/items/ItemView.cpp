@@ -39,7 +39,9 @@ bool ShowItem(Texture& texture, std::string_view key) {
 }
 
 // Nothing for a number that isn't above the limit.
-Str Number(const char* before, int32_t number, int32_t limit) { return number > limit ? Format("{0}{1}", before, Grouped(number)) : Str(""); }
+Str Number(const char* before, int32_t number, int32_t limit) {
+  return number > limit ? Format("{0}{1}", before, Grouped(number)) : Str("");
+}
 
 }  // namespace
 

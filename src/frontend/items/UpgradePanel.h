@@ -74,9 +74,7 @@ struct UpgradePanel : PanelView<Member, UpgradeScreen> {
     SetActive(hint, !this->vm->HasTarget());
   }
   // For DRAW(IsReady): the price, and one of three buttons.
-  void DrawPrice(const Use<Label>& price) {
-    SetLabelText(price, RedIf(!this->vm->IsAffordable, Grouped(this->vm->RequiredMoney)));
-  }
+  void DrawPrice(const Use<Label>& price) { SetLabelText(price, RedIf(!this->vm->IsAffordable, Grouped(this->vm->RequiredMoney))); }
   template <class Part>
   void DrawRequest(const Use<Label>& price, const Part& able, const Part& unable, const Part& withoutTarget) {
     DrawPrice(price);

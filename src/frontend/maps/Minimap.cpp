@@ -23,11 +23,13 @@
 namespace {
 
 constexpr float kZoom = 3;
+constexpr engine::Vector2 kSize{180, 128}, kEnlarged{270, 320};
+constexpr engine::Vector3 kBeside{-341, -146, 0};  // where the enlarged one covers no other part of the field's window
 
 struct Minimap final : View {
   Use<MapLayer> mapTs;
-  Use<GameObject> playerIconPivot, transform_map, collider_map, btn_zoom, sprite_bg, rootArrow;
-  Use<Sprite> sprite_zoom;
+  Use<GameObject> playerIconPivot, transform_map, collider_map, btn_zoom, rootArrow;
+  Use<Sprite> sprite_zoom, sprite_bg;
   Use<engine::Panel> panel_map;
   FIELDS(mapTs, playerIconPivot, transform_map, collider_map, btn_zoom, sprite_bg, sprite_zoom, panel_map, rootArrow)
 
@@ -57,14 +59,17 @@ struct Minimap final : View {
     Update();  // the first picture after the way here shows this land already
   }
 
-  // All of it, or what fits into the corner.
+  // More of it, or what fits into the corner.
   void UpdateMode(bool isZoom) {
+    constexpr float kEdge = 4, kButton = 20;  // half of it
     isZoom_ = isZoom;
+    const engine::Vector2 size = isZoom ? kEnlarged : kSize;
     SetActive(collider_map, !isZoom);
-    SetActive(sprite_bg, !isZoom);
-    transform_map->LocalPosition = isZoom ? engine::Vector3{-100, -100, 0} : engine::Vector3{};
-    panel_map->Clips = isZoom ? engine::Panel::Clip::None : engine::Panel::Clip::Cuts;
+    transform_map->LocalPosition = isZoom ? kBeside : engine::Vector3{};
+    panel_map->Size(size);
     panel_map->Alpha = isZoom ? .8f : 1;
+    sprite_bg->Size({size.x + 2 * kEdge, size.y + 2 * kEdge});
+    btn_zoom->LocalPosition = {size.x / 2 - kButton, kButton - size.y / 2, 0};
     sprite_zoom->Name = isZoom ? "icon_minus" : "icon_plus";
   }
 

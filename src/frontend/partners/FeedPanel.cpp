@@ -61,7 +61,8 @@ void FeedPanel::Draw() {
   const bool isLast = partner_.level >= MaxLevelOf(tab_->Is.Table);
   SetLabelText(label_levelupValue,
                level > partner_.level ? Format("Lv.{0}  →  Lv.{1}", partner_.level, level) : Format("Lv.{0}", partner_.level));
-  SetLabelText(label_levelupExp, isLast ? Str("") : Str(Format("{0} / {1}", Grouped(partner_.expInLevel + gain), Grouped(partner_.levelExp))));
+  SetLabelText(label_levelupExp,
+               isLast ? Str("") : Str(Format("{0} / {1}", Grouped(partner_.expInLevel + gain), Grouped(partner_.levelExp))));
   SetLabelText(label_levelupCurrent, tab_->ChangeOf(partner_, level));
   if (food_) SetLabelText(label_levelupTip, tab_->Tip(partner_, *food_));
   share_ = isLast ? 1 : Share(static_cast<double>(partner_.expInLevel + gain), partner_.levelExp);

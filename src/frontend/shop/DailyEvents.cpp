@@ -134,8 +134,9 @@ struct UIElement_Event final : UIElement, Hears<Str> {
     SetLabelText(label_eventTitle, event ? event->Name() : Str(""));
     SetLabelText(label_eventDesc, event ? event->Desc() : Str(""));
     SetLabelText(label_eventDate, !event || !event->EndDate ? Str("")
-                                  : event->BeginDate        ? Text(860, GetDateAndTimeString(*event->BeginDate), GetDateAndTimeString(*event->EndDate))
-                                                            : Text(2523, GetDateAndTimeString(*event->EndDate)));
+                                  : event->BeginDate
+                                      ? Text(860, GetDateAndTimeString(*event->BeginDate), GetDateAndTimeString(*event->EndDate))
+                                      : Text(2523, GetDateAndTimeString(*event->EndDate)));
     ShowTimeLeft();
     RedDotTreeInvalidateEventHandler();
     if (!event) return;
@@ -172,7 +173,8 @@ struct UIElement_Event final : UIElement, Hears<Str> {
     const DateTime now = DateTime::Now(), end = event && event->EndDate ? *event->EndDate : now.Date().AddDays(1);
     const int32_t seconds = std::max(0, static_cast<int32_t>((end - now).TotalSeconds()));
     if (std::exchange(seconds_, seconds) != seconds || label_time->Text.empty())
-      SetLabelText(label_time, event ? Text(event->EndDate ? TextId(621) : TextId(2600), ParseToShortLeftTime(TimeSpan(0, 0, seconds))) : Str(""));
+      SetLabelText(label_time,
+                   event ? Text(event->EndDate ? TextId(621) : TextId(2600), ParseToShortLeftTime(TimeSpan(0, 0, seconds))) : Str(""));
     if (!event) SetLabelText(label_time, "");
   }
 

@@ -14,9 +14,7 @@ void Slot_EpisodeReward::Init(const Str& itemName, bool isComplete) {
   SetLabelText(Label_ItemName, row ? IES::GetName(*row) : Str(""));
 }
 
-void UISlot_CraftFirstRewardView::SetLabel(int32_t count) {
-  SetLabelText(UILabel_RewardLabel, count < 0 ? Str("") : Grouped(count));
-}
+void UISlot_CraftFirstRewardView::SetLabel(int32_t count) { SetLabelText(UILabel_RewardLabel, count < 0 ? Str("") : Grouped(count)); }
 void UISlot_CraftFirstRewardView::SetTexture(const Str& itemName, const Str& path) {
   SetLabelText(UILabel_HoldingLabel, itemName);
   SetIcon(UITexture_TargetTexture.get(), path);

@@ -9,6 +9,7 @@
 #include "client/Session/Globals.h"
 #include "client/Session/WorldClock.h"
 #include "engine/Device/Device.h"
+#include "engine/Device/Screen.h"
 #include "engine/Scene.h"
 #include "engine/Ui/Panel.h"
 #include "foundation/Util/Ping.h"
@@ -29,8 +30,9 @@ class Counter final : public engine::Component {
     const float seconds = engine::Time::deltaTime();
     if (seconds > 0) Count(seconds);  // else the game stands still
     if (!ProjectEnvironments::EnableCheatUI) {
-      engine::DevPanel::Area({6, 0});  // above the hero's bars and the way back
-      return engine::DevPanel::Label(rate_, 11, color_);
+      constexpr float kSize = 11;  // fits above all that stands there
+      engine::DevPanel::Area({(engine::Screen::InUnits().x - engine::DevPanel::SizeOf(rate_, kSize).x) / 2, 0});
+      return engine::DevPanel::Label(rate_, kSize, color_);
     }
     engine::DevPanel::Area({8, 4});
     engine::DevPanel::Label(text_, 12, color_);

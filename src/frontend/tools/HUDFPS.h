@@ -1,5 +1,5 @@
-// The frame rate in the upper left corner of the window; for developers also what takes the time. The option OptionFPS says whether it is
-// there.
+// The frame rate, at the window's upper edge. Developers read in its corner what takes the time, too. The option OptionFPS says whether it
+// is there.
 #pragma once
 
 namespace HUDFPS {

@@ -17,6 +17,7 @@
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Family.h"
+#include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Item.h"
 #include "wire/Packet/Message/Partner.h"
 #include "wire/Packet/Message/Reward.h"
@@ -96,6 +97,17 @@ struct BelongingsPacketsTest : testing::Test, PlaySeqLog::IPlaySeqLogCollection 
 };
 
 // The family.
+
+TEST_F(BelongingsPacketsTest, TheListOfHeroesFollowsWhatThePlayerWins) {
+  PKS_ZC_FIELDOBJECT_IES won;
+  won.handle = client.PlayerHandle;
+  PKS_ZC_PROPERTY exp;
+  exp.propId = EPropId::Exp;
+  exp.value = 500;
+  won.properties.Add(exp);
+  Say(won);
+  EXPECT_EQ(ada->Exp, 500);
+}
 
 TEST_F(BelongingsPacketsTest, FamilyPointsMakeTheLevel) {
   int32_t told = 0;

@@ -24,6 +24,17 @@ struct NoticeTest : Tests::Game {
   static bool Says(std::string_view text) { return Look().find(text) != std::string::npos; }
 };
 
+TEST_F(NoticeTest, ANewLevelMarksWhatItRaises) {
+  client.Player->Set("Level", 2);
+  hudState().NoticeList.push_back({.noticeType = Levelup, .textMsg = "2"});
+  play->WaitUntil("level", [] { return IsLevelUpPopupOpened(); });
+  std::string raised;
+  for (const auto& row : engine::Scene::Find("grid_stat")->Children())
+    if (row->Active() && row->Find("sprite_up")->Active()) raised += row->Find("label_key")->GetComponent<engine::Label>()->Text.view();
+  EXPECT_NE(raised.find("Health"), std::string::npos) << raised;
+  EXPECT_EQ(raised.find("Mana"), std::string::npos) << raised;
+}
+
 TEST_F(NoticeTest, TakeTheirTurns) {
   for (const char* level : {"5", "6"}) hudState().NoticeList.push_back({.noticeType = Levelup, .textMsg = level});
   hudState().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "12"});

@@ -18,6 +18,7 @@
 #include "frontend/shell/ProjectEnvironments.h"
 #include "frontend/tools/DebugOverlays.h"
 #include "frontend/tools/DeveloperKeys.h"
+#include "frontend/tools/HUDFPS.h"
 #include "frontend/tools/RecordPlayData.h"
 #include "frontend/windows/UIGlobal.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
@@ -55,6 +56,19 @@ struct DeveloperToolsTest : Tests::Game {
     return label ? std::string(label->Text) : "none";
   }
 };
+
+TEST_F(DeveloperToolsTest, PlayersReadTheFrameRateAlone) {
+  HUDFPS::Toggle();
+  const auto read = [this] {
+    play->Run(1);
+    return Tests::Seen(*engine::Scene::Find("DevPanel")).Look();
+  };
+  EXPECT_NE(read().find("Ping"), std::string::npos);
+  ProjectEnvironments::EnableCheatUI = false;
+  const std::string rate = read();
+  EXPECT_TRUE(rate.ends_with(" FPS") && rate.size() < 9) << rate;
+  HUDFPS::Toggle();
+}
 
 TEST_F(DeveloperToolsTest, ItemsComeFromAWindow) {
   ProjectEnvironments::EnableCheatUI = false;
