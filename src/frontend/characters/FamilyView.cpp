@@ -112,7 +112,7 @@ struct UIElement_MyFamilyInfo final : UIElement {
       for (const Str& name : IES::GetStringArray(*row, "BuffName", Seq<Str>{empty}))
         if (const auto buff = RowOf("Buff", name))
           text.append(text.empty() ? "" : "\n").append(GetDescriptionCalcProperty(*buff, "Description1", level).view());
-      effects.push_back({IES::GetName(*row), text});
+      effects.push_back({IES::GetName(*row), text.empty() ? Text(2078) : Str(text)});
     }
     for (const auto& [id, buff] : client().FamilyData->BuffInventory->All())
       effects.push_back({IES::GetName(*buff), GetDescriptionCalcProperty(*buff, "Description", buff->GetIntOrDefault("Level"))});

@@ -131,8 +131,10 @@ struct UIElement_SimplePopup final : TimedMessages {
  private:
   void Awake() override { place_ = Frame->LocalPosition; }
   void Draw(const Notice& notice) override {
+    constexpr engine::Vector2 kMargin{90, 10};  // it fades out at both ends
     TimedMessages::Draw(notice);
     isCentered_ = notice.IsCentered;
+    Back->Size(Label_Message->PrintedSize() + kMargin * 2);
   }
   // News of the field come after pages that the player reads, and after questions and rewards, whose buttons are there.
   bool IsItsTime() override {

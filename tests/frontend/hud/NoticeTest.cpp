@@ -2,6 +2,7 @@
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/hud/FieldPlaces.h"
