@@ -45,7 +45,7 @@ TEST_F(SlotExtendTest, TheSliderAndTheButtonsSayHowMuch) {
   EXPECT_EQ(Offer(), "Storage 45 60 50");
   Popup().Click("Plus");
   Popup().Click("Plus");
-  EXPECT_EQ(Offer(), Format("Storage 45 70 {0}", AppendColor("90", LabelColorType::LightRed)));
+  EXPECT_EQ(Offer(), Format("Storage 45 70 {0}", RedIf(true, "90")));
   for (const auto& [value, offer] : {std::pair(0.1f, "Storage 45 50 20"), {0.7f, "Storage 45 60 50"}}) {
     engine::Scene::Find("slider")->GetComponent<engine::Slider>()->Change(value);
     EXPECT_EQ(Offer(), offer) << value;

@@ -108,7 +108,7 @@ TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
   OpenMenu("Rankings");
   Until("word of it", [] { return Reads("Its rewards wait."); });
   Click("Hunters");
-  Until("his place", [] { return Sees("Your place") && Sees("1000000"); });
+  Until("his place", [] { return Sees("Your place") && Sees("1,000,000"); });
   Click("Take");
   OpenMenu("Mail");
   Click("btn_receive", "Place 1");
