@@ -38,7 +38,7 @@ void EndBuffs(Account& account) {
   account.Family.FamilyBuffList = left;
 }
 
-// Moves every date in a record, however deep it lies.
+// Moves every moment in a record, however deep it lies. A midnight stands for a day of the calendar, and stays.
 struct Mover {
   TimeSpan By;
 
@@ -49,7 +49,8 @@ struct Mover {
   template <class T>
   void Move(T& value) {
     if constexpr (std::is_same_v<T, DateTime>) {
-      if (value != DateTime()) value = DateTime(std::clamp<int64_t>(value.Ticks() + By.Ticks(), 0, DateTime::MaxTicks), value.Kind());
+      if (value.TimeOfDay() != TimeSpan())
+        value = DateTime(std::clamp<int64_t>(value.Ticks() + By.Ticks(), 0, DateTime::MaxTicks), value.Kind());
     } else if constexpr (std::is_same_v<T, RankingPoints>) {
       // Its dates are those of the calendar.
     } else if constexpr (requires { value.fields(*this); }) {

@@ -30,6 +30,7 @@ TEST(Fairness, NobodyGivesLessThanOneOrTheSameThingTwice) {
     }
   });
   game.Ask(CreateGuild{.GuildName = "Foxes"});
+  game.Ask(LoadMail());  // what was spent is counted with the next request
   const auto state = [&] {
     return game.With([](Account& account) { return Json::Encode(account.Family) + Json::Encode(account.Characters); });
   };
@@ -112,6 +113,17 @@ TEST(Fairness, AGuildsGiftsAndBuffsAreForAllMembers) {
   }
   clock.Advance(TimeSpan::FromMinutes(50));
   EXPECT_TRUE(game.Ask(GuildBuffLoad()).BuffList.empty());
+}
+
+TEST(Fairness, ADayGoesOnIfTheClockIsSetRight) {
+  HeldClock clock(DateTime(2026, 2, 1, 12, 0, 0));
+  Game game;
+  game.Run(QueryUpdateDailyQuest{{{2, 3}}});
+  const size_t mails = game.Ask(FamilyMailGet()).MailList.size();
+  clock.Advance(TimeSpan::FromMinutes(-7));
+  game.Ask(FamilyLogin());
+  EXPECT_EQ(game.With([](Account& account) { return account.Family.DailyQuestList.At(0).Count; }), 3);
+  EXPECT_EQ(game.Ask(FamilyMailGet()).MailList.size(), mails);
 }
 
 TEST(Fairness, NobodyWaitsForAClockThatWasAhead) {
