@@ -89,7 +89,8 @@ struct Progress {
   Seq<WebGameService::Contracts::DungeonHistoryInfo> DungeonRecords{empty};  // the fastest clear of each
   int32_t Dungeon{};                                                         // entered and not over; 0 for none
   bool IsDungeonHost{};
-  HuntPoints Hunt;  // of this season
+  bool IsDungeonForMore{};  // the family takes its additional reward
+  HuntPoints Hunt;          // of this season
   Seq<int32_t> Titles{empty};
   Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty};
   Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};  // by zone
@@ -109,9 +110,9 @@ struct Progress {
   Dict<Str, int32_t> Rates{empty};  // for operators
   int64_t SpentOnMarket{};          // today
   int64_t Spent{};                  // money that no daily quest has counted yet
-  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, Titles, MasterAchievements, MapFog, Events, Representative,
-         Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners, RestedAt, FellowsRested, BuffEnds,
-         Rankings, Rates, SpentOnMarket, Spent)
+  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, IsDungeonForMore, Hunt, Titles, MasterAchievements, MapFog, Events,
+         Representative, Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners, RestedAt,
+         FellowsRested, BuffEnds, Rankings, Rates, SpentOnMarket, Spent)
 };
 
 // A family that belongs to no account, as others see it.

@@ -105,7 +105,7 @@ Seq<Str> RewardItems(const Run& run) {
     if (const auto table = IES::IESTableManager::GetTable("DungeonRewardsCategory"))
       for (const auto row : table->GetByCategory(run.rewards->GetStringOrDefault("RewardItemCategory")))
         if (row->GetStringOrDefault("RewardType") == "Item" && row->GetIntOrDefault("Rank") == run.rewardRank)
-          names.Add(row->GetStringOrDefault("RewardClassName"));
+          for (const Str& name : GetStringArray(*row, "RewardClassName")) names.Add(name);
     for (const auto& [name, count] : GetStringIntDictionary(*run.rewards, "FirstClearRewardItem")) names.Add(name);
   }
   return Seq<Str>(std::vector<Str>(names.begin(), names.end()));

@@ -136,6 +136,7 @@ TEST_F(DungeonStepsTest, AutomaticPlayPassesTheMastersTrialsAndDoesTheDaysWork) 
     play->AwaitServices();
   };
   order("setlevel 12");
+  order("unlockdungeoncond 1");  // whatever day it is
   const struct {
     const char *Dungeon, *Buff;  // what the master brings when he comes
   } cases[] = {{"Trial_Menders", "JobDungeon_Cleric"},
