@@ -10,6 +10,8 @@
 #include "client/Web/GuildRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/Pure.h"
 #include "services/WebGameService/GuildInfo.h"
 #include "services/WebGameService/Partners.h"
@@ -58,6 +60,18 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_PROPERTY_UPDATE& pks)
   for (const auto& [name, value] : pks.Properties) client_.FamilyData->Set(name, value);
 }
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_CHARACTERTITLE& pks) { client_.FamilyData->AddTitle(pks.Titles); }
+// A package's titles: the zone doesn't know what is in it.
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SHOP_TRADERESULT& pks) {
+  const bool isPackage = pks.result == PKS_ZC_SHOP_TRADERESULT::RESULT::SUCCESS && pks.IdSpace == GameCommon::EIdspace::Package;
+  const auto package = isPackage ? GetClass("Package", pks.ClassId) : nullptr;
+  if (!package) return;
+  const Seq<Str> tables = IES::GetStringArray(*package, "BundleTypeList");
+  size_t i = 0;
+  for (const auto& [name, count] : IES::GetStringIntDictionary(*package, "BundleList")) {
+    const auto title = i < tables.size() && tables[i++] == "CharacterTitle" ? GetClass("CharacterTitle", name) : nullptr;
+    if (title) client_.FamilyData->AddTitle({title->ClassId()});
+  }
+}
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_GAME_MONEY& pks) { client_.FamilyData->GameMoney = pks.Money; }
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_CASH& pks) {
   client_.FamilyData->Tp = pks.Tp;

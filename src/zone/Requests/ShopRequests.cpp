@@ -11,6 +11,7 @@
 #include "zone/Items/Confirm.h"
 #include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
+#include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Items/FocFamilyItems.h"
 #include "zone/Items/FocFamilyVidarus.h"
@@ -34,6 +35,26 @@ static EIdspace ReadIdspace(const Str& name) {
 }
 
 // Purchases.
+
+// What an answer has no room for: packages may bring partners. The family has them, and so they are asked for with all that it has.
+static void LoadPartners(Client& client) {
+  client.PersistencyClient()
+      ->Send(Web::FamilyLoadToZone{})
+      .Then([client = client.weak_from_this()](const Web::FamilyLoadToZone::Response& answer) {
+        const auto held = client.lock();
+        const auto player = held && answer.Info ? held->Player() : nullptr;
+        if (!player) return;
+        if (auto fellows = player->FellowInventory()) fellows->Add(answer.Info->FamilyFellows);
+        if (auto vidarus = player->VidaruInventory())
+          for (const auto& vidaru : answer.Info->FamilyVidarus)
+            if (!vidarus->Find(vidaru.ClassId)) vidarus->Update({vidaru});
+        if (auto companions = player->FamilyCompanions())
+          for (const auto& companion : answer.Info->FamilyCompanions)
+            if (const auto row = IES::IESTableManager::GetClass("Companion", companion.ClassId); row && !companions->Find(row->ClassName()))
+              companions->Add({companion});
+      })
+      .Catch([](const std::exception& error) { Error("ClientPacketDispatcher", "LoadPartners error - {0}", error.what()); });
+}
 
 static void OnResponse(FieldObject& player, const Web::CharItemShopTrade::Response& answer, int32_t itemCount) {
   using enum Web::CharItemShopTrade::Response::ResultCode;
@@ -61,6 +82,7 @@ static void OnResponse(FieldObject& player, const Web::CharItemShopTrade::Respon
     if (familyItems && !answer.CurrentFamilyItems.empty()) familyItems->Update(answer.CurrentFamilyItems);
 
     reply.IdSpace = ReadIdspace(answer.IdSpace);
+    if (reply.IdSpace != EIdspace::Item && reply.IdSpace != EIdspace::FamilyItem) LoadPartners(*player.Client());
     reply.ClassId = answer.ClassId;
     reply.BuyingCount = itemCount;
     if (const auto& bought = answer.ShopItemInfo) {

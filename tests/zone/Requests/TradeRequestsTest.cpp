@@ -13,7 +13,10 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyCash.h"
+#include "zone/Items/FocFamilyCompanions.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Items/FocFamilyItems.h"
+#include "zone/Items/FocFamilyVidarus.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Requests/ClientPacketDispatcher.h"
 
@@ -183,6 +186,26 @@ TEST_F(TradeRequestsTest, EarnedMoneyCanBeSpentAtOnce) {
   EXPECT_EQ(service.Take(), "buy :0:0 ");
   service.Shop.Resolve({.CurrentGameMoney = 5});
   EXPECT_EQ(player.GameMoney(), 5);
+}
+
+TEST_F(TradeRequestsTest, PartnersOfAPackageAreThereAtOnce) {
+  const auto load = [&](const char* idspace) {
+    Ask(PKS_CZ_SHOP_TRADE());
+    service.Shop.Resolve({.IdSpace = idspace});
+  };
+  const auto family = Ref<FamilyLoadInfo>::New();
+  family->FamilyFellows = {{.ClassId = 10101}};
+  family->FamilyVidarus = {{.ClassId = 10101, .Rank = 1}};
+  family->FamilyCompanions.Add({}).ClassId = 10101;
+  service.Family.Resolve({family});
+  const auto count = [&] {
+    return int{player.FellowInventory()->Contains(10101)} + !!player.VidaruInventory()->Find(10101) +
+           !!player.FamilyCompanions()->Find(IES::IESTableManager::GetClass("Companion", 10101)->ClassName());
+  };
+  load("Item");
+  EXPECT_EQ(count(), 0) << "nobody can have come";
+  load("Package");
+  EXPECT_EQ(count(), 3);
 }
 
 TEST_F(TradeRequestsTest, FamilyItemsBuyPickUps) {
