@@ -68,11 +68,6 @@ Ref<ItemInstance> FamilyStorage::FindDisplaySlot(int32_t slotIdx) const {
 
 // Buffs.
 
-std::optional<DateTime> FamilyBuffInstance::ExtraDateTime() const {
-  if (ExtraValue() < 1) return std::nullopt;
-  return DateTime(1970, 1, 1).AddSeconds(ExtraValue());
-}
-
 Ref<FamilyBuffInstance> FamilyBuffInstance::Create(int32_t classId, int32_t handle) {
   const auto row = GetClass("FamilyBuff", classId);
   if (row) return Ref<FamilyBuffInstance>::New(row, handle);

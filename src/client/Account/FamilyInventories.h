@@ -64,7 +64,6 @@ class FamilyBuffInstance final : public IESProxy {
   using IESProxy::IESProxy;
   int32_t RemainTime() const { return GetIntOrDefault("LifeTime"); }
   int32_t ExtraValue() const { return GetIntOrDefault("ExtraValue"); }
-  std::optional<DateTime> ExtraDateTime() const;
   // Null, with a line in the log, without such a row.
   static Ref<FamilyBuffInstance> Create(int32_t classId, int32_t handle);
 };

@@ -20,6 +20,7 @@
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
 #include "frontend/session/Events.h"
+#include "rules/PureFormula/Availability.h"
 #include "rules/PureFormula/SeasonUtil.h"
 #include "services/WebGameService/Achievements.h"
 
@@ -110,8 +111,7 @@ struct LootBoxFreeSlotNode final : Node {
   LootBoxFreeSlotNode(const Str& name, int32_t id, int32_t buff) : Node(name, id), buff_(buff) {}
   bool IsActivitySelf() const override {
     const auto buff = Family().BuffInventory->Find(buff_);
-    const auto opened = buff ? buff->ExtraDateTime() : std::nullopt;
-    return buff && (!opened || DateTime::Now().Date() > *opened);
+    return buff && PureFormula::GachaUtil::IsFreeToday(buff->ExtraValue(), DateTime::Now());
   }
 
  private:

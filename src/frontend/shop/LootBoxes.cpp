@@ -8,6 +8,7 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/shell/ZelkorUtil.h"
+#include "rules/PureFormula/Availability.h"
 
 using IES::IESTableManager::GetClass;
 
@@ -38,8 +39,7 @@ Ref<ClientLib::Family::FamilyBuffInstance> BuffOf(const IES::IESClass& box) {
 }
 bool IsFree(const IES::IESClass& box) {
   const auto buff = BuffOf(box);
-  const auto opened = buff ? buff->ExtraDateTime() : std::nullopt;
-  return buff && (!opened || DateTime::Now().Date() > *opened);
+  return buff && PureFormula::GachaUtil::IsFreeToday(buff->ExtraValue(), DateTime::Now());
 }
 
 }  // namespace Boxes

@@ -62,6 +62,10 @@ bool GachaUtil::Display(const IES::IESClass& gacha) {
   return DateTime::Parse(open).ToUniversalTime() <= now && now <= DateTime::Parse(close).ToUniversalTime();
 }
 
+static const DateTime kFirstMoment(1970, 1, 1);
+bool GachaUtil::IsFreeToday(int32_t openedAt, const DateTime& now) { return kFirstMoment.AddSeconds(openedAt) < now.Date(); }
+int32_t GachaUtil::OpenedAt(const DateTime& now) { return static_cast<int32_t>((now - kFirstMoment).TotalSeconds()); }
+
 StorageUtil::ECost StorageUtil::GetCostTp(const IES::IESTable& storageTable, int32_t currentExtendClassId, int32_t increase,
                                           int32_t& costTp, int32_t& nextId) {
   costTp = nextId = 0;

@@ -41,6 +41,10 @@ namespace GachaUtil {
 // The same for loot boxes now, from "OpenDateTime" to "CloseDateTime", both included. By name: a row of "GachaScheduling".
 bool Display(std::string_view className);
 bool Display(const IES::IESClass& gacha);
+
+// A family buff opens one of its boxes a day for nothing. It keeps when it last did, in seconds of local time since 1970; 0 is never.
+bool IsFreeToday(int32_t openedAt, const DateTime& now);
+int32_t OpenedAt(const DateTime& now);
 }  // namespace GachaUtil
 
 namespace StorageUtil {

@@ -5,7 +5,6 @@
 
 #include "base/Numbers.h"
 #include "foundation/Util/RAND.h"
-#include "foundation/Util/StringParserNew.h"
 
 namespace LocalServices {
 
@@ -13,69 +12,36 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 using Row = GameData::Row;
 
-static constexpr int32_t kStarShard = 10301;  // given in place of a drawn partner that the family has already
-
+// One of the drawn kind: by its name, as the screen lists it, or else by its number.
+static Good GoodOf(const GameData& data, GoodsKind kind, const Row& drop) {
+  const Row* named = data.Find(EnumName(kind), drop.Text("TargetClassName"));
+  return {.Kind = kind, .ClassId = named ? named->ClassId : drop.Int("ItemId")};
+}
 // Adds so many of the category to those that were drawn, by their rates, which may be parts of a percent.
-static void Draw(const GameData& data, std::string_view category, int32_t count, std::vector<int32_t>& drawn) {
+static void Draw(const GameData& data, GoodsKind kind, std::string_view category, int32_t count, Goods& drawn) {
   constexpr double kParts = 10000;
-  std::vector<std::pair<int32_t, int32_t>> rates;
+  std::vector<std::pair<Good, int32_t>> rates;
   int32_t sum = 0;
   for (const Row* row : data.OfCategory("GachaDropTable", category)) {
     double rate = 0;
     TryParse(row->Text("Rate"), rate);
-    sum += rates.emplace_back(row->Int("ItemId"), static_cast<int32_t>(std::lround(rate * kParts))).second;
+    sum += rates.emplace_back(GoodOf(data, kind, *row), static_cast<int32_t>(std::lround(rate * kParts))).second;
   }
   if (sum <= 0) return;
   for (; count > 0; --count) {
     int32_t at = Util::RAND::RangeInt(0, sum);
-    for (const auto& [item, rate] : rates) {
+    for (const auto& [good, rate] : rates) {
       if ((at -= rate) >= 0) continue;
-      drawn.push_back(item);
+      drawn.push_back(good);
       break;
     }
   }
 }
-static std::vector<int32_t> Draw(const GameData& data, const Row& box, const char* count, const char* category) {
-  std::vector<int32_t> drawn;
-  Draw(data, box.Text(category), box.Int(count), drawn);
-  Draw(data, box.Text("BonusGroupCategory"), box.Int("BonusCount"), drawn);
+static Goods Draw(const GameData& data, GoodsKind kind, const Row& box, const char* count, const char* category) {
+  Goods drawn;
+  Draw(data, kind, box.Text(category), box.Int(count), drawn);
+  Draw(data, kind, box.Text("BonusGroupCategory"), box.Int("BonusCount"), drawn);
   return drawn;
-}
-
-// Takes the family items of a price, and returns the rest of the stacks.
-static bool PayItem(const GameData& data, Account& account, std::string_view cost, Seq<DbFamilyItem>& left) {
-  const auto [name, count] = Util::StringParserNew::ToStringInt(cost);
-  const Row* row = data.Find("FamilyItem", name);
-  DbFamilyItem* item = row ? Find(account.Family.FamilyItems, row->ClassId, &DbFamilyItem::ClassId) : nullptr;
-  if (!item || item->StackCount < count) return false;
-  item->StackCount -= count;
-  left.Add(*item);
-  return true;
-}
-// False if it isn't enough.
-static bool PayFor(const GameData& data, Account& account, const Row& box, Seq<DbFamilyItem>& left) {
-  if (box.Text("CostType") == "TP") return PayCash(account, box.Int("CostTP"), box.Text("IsPurchaseCashTP") == "true");
-  if (box.Text("CostType") == "GameMoney") return Pay(account, box.Int("CostGameMoney"));
-  return PayItem(data, account, box.Text("CostFamilyItem"), left);
-}
-// A buff may open it for nothing, once a day; here is what becomes of that buff.
-static Ref<FamilyBuffData> OpenedFree(const GameData& data, Account& account, const Row& box) {
-  const Row* row = data.Find("FamilyBuff", box.Text("CheckFamilyBuffName"));
-  FamilyBuffData* buff = row ? Find(account.Family.FamilyBuffList, row->ClassId, &FamilyBuffData::ClassId) : nullptr;
-  const DateTime begin(1970, 1, 1), now = DateTime::Now();
-  if (!buff || begin.AddSeconds(buff->ExtraValue) >= now.Date()) return nullptr;
-  buff->ExtraValue = static_cast<int32_t>((now - begin).TotalSeconds());
-  return Ref<FamilyBuffData>::New(*buff);
-}
-static DbFamilyItem Console(Account& account) {
-  DbFamilyItem& item = FindOrAdd(account.Family.FamilyItems, kStarShard, &DbFamilyItem::ClassId);
-  ++item.StackCount;
-  return item;
-}
-static FellowData NewFellow(int32_t id) {
-  FellowData fellow;
-  fellow.ClassId = id, fellow.Level = fellow.Rank = 1, fellow.Stamina = 100;
-  return fellow;
 }
 
 // Null if it says nothing, else that moment.
@@ -97,7 +63,10 @@ static const Row* FindBox(const GameData& data, std::string_view table, int32_t 
   return schedule && !IsOpen(*schedule) ? nullptr : box;
 }
 
-void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& give) {
+// The family item that came in place of a partner whom the family has. 0 for a new one.
+static int32_t InPlace(const Given& given) { return given.FamilyItems.empty() ? 0 : given.FamilyItems[0].ClassId; }
+
+void AddBoxRules(WebGameServer& server, const GameData& data) {
   server.On<LoadGachaList>([&data](Account&, const LoadGachaList&) {
     LoadGachaList::Response answer;
     for (const Row* row : data.All("GachaScheduling")) {
@@ -117,87 +86,83 @@ void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& gi
     return answer;
   });
 
-  server.On<LootBoxRequest>([&data, give](Account& account, const LootBoxRequest& request) {
+  server.On<LootBoxRequest>([&server, &data](Account& account, const LootBoxRequest& request) {
     using enum LootBoxRequest::Response::ResultCode;
     LootBoxRequest::Response answer{.Created = empty, .Updated = empty};
     const Row* box = FindBox(data, "LootBox", request.LootBoxId);
-    Seq<DbFamilyItem> left{empty};
-    answer.Result = !box                                ? InvalidRequest
-                    : PayFor(data, account, *box, left) ? Success
-                    : box->Text("CostType") == "TP"     ? NotEnoughTp
-                                                        : NotEnoughGamemoney;
+    if (!box) return answer.Result = InvalidRequest, answer;
+    const Paid paid = PayFor(account, data, *box);
+    answer.Result = paid ? Success : paid.Missing == Lack::TP ? NotEnoughTp : NotEnoughGamemoney;
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     answer.CurrentCash = CashOf(account);
-    if (answer.Result != Success) return answer;
+    if (!paid) return answer;
+    const Goods drawn = Draw(data, GoodsKind::Item, *box, "LootBoxCount", "LootBoxGroupCategory");
     answer.Rewarded = empty;
-    for (const int32_t item : Draw(data, *box, "LootBoxCount", "LootBoxGroupCategory")) {
-      answer.Rewarded.Add(item);
-      give(account, item, answer.Created, answer.Updated);
-    }
+    for (const Good& item : drawn) answer.Rewarded.Add(item.ClassId);
+    const Given given = server.Give(account, drawn);
+    answer.Created = given.CreatedItems;
+    answer.Updated = given.UpdatedItems;
     return answer;
   });
 
-  server.On<QueryVidaruBoxOpen>([&data](Account& account, const QueryVidaruBoxOpen& command) {
+  server.On<QueryVidaruBoxOpen>([&server, &data](Account& account, const QueryVidaruBoxOpen& command) {
     using enum QueryVidaruBoxOpen::Response::ResultCode;
     auto answer = Granted<QueryVidaruBoxOpen::Response>();
     const Row* box = FindBox(data, "VidaruBox", command.VidaruBoxId);
-    answer.UpdatedBuffData = box ? OpenedFree(data, account, *box) : nullptr;
-    if (!box || !(answer.UpdatedBuffData || PayFor(data, account, *box, answer.UpdatedFamilyItems))) {
-      answer.Result = !box ? InvalidRequest : box->Text("CostType") == "TP" ? NotEnoughTP : NotEnoughItem;
-      return answer;
-    }
+    if (!box) return answer.Result = InvalidRequest, answer;
+    const Paid paid = PayFor(account, data, *box);
+    answer.Result = paid ? Success : paid.Missing == Lack::TP ? NotEnoughTP : NotEnoughItem;
+    if (!paid) return answer;
+    answer.UpdatedBuffData = paid.FreeBy;
+    answer.UpdatedFamilyItems = paid.FamilyItems;
     answer.CurrentCash = CashOf(account);
-    for (const int32_t id : Draw(data, *box, "Count", "VidaruBoxGroupCategory")) {
-      const bool isKnown = Find(account.Family.FamilyVidarus, id, &DbFamilyVidaru::ClassId);
-      answer.GachaList.Add({id, isKnown, isKnown ? kStarShard : 0});
-      if (isKnown)
-        answer.UpdatedFamilyItems.Add(Console(account));
-      else
-        answer.CreateVidarus.Add(account.Family.FamilyVidarus.Add({.ClassId = id, .Rank = 1}));
+    for (const Good& vidaru : Draw(data, GoodsKind::Vidaru, *box, "Count", "VidaruBoxGroupCategory")) {
+      const Given given = server.Give(account, {vidaru});
+      answer.GachaList.Add({vidaru.ClassId, given.Vidarus.empty(), InPlace(given)});
+      for (const DbFamilyVidaru& joined : given.Vidarus) answer.CreateVidarus.Add(joined);
+      for (const DbFamilyItem& item : given.FamilyItems) answer.UpdatedFamilyItems.Add(item);
     }
     return answer;
   });
 
-  server.On<FellowLootBoxRequest>([&data](Account& account, const FellowLootBoxRequest& request) {
+  server.On<FellowLootBoxRequest>([&server, &data](Account& account, const FellowLootBoxRequest& request) {
     using enum FellowLootBoxRequest::Response::ResultCode;
     FellowLootBoxRequest::Response answer{.CurrentFamilyItems = empty, .GachaResult = empty};
     const Row* box = FindBox(data, "FellowBox", request.FellowBoxId);
-    answer.UpdatedBuffData = box ? OpenedFree(data, account, *box) : nullptr;
-    answer.Result = !box                                                                               ? NotFoundFellowBox
-                    : answer.UpdatedBuffData || PayFor(data, account, *box, answer.CurrentFamilyItems) ? Success
-                    : box->Text("CostType") == "TP"                                                    ? NotEnoughTp
-                                                                                                       : NotEnoughCostItem;
-    if (answer.Result != Success) return answer;
+    if (!box) return answer.Result = NotFoundFellowBox, answer;
+    const Paid paid = PayFor(account, data, *box);
+    answer.Result = paid ? Success : paid.Missing == Lack::TP ? NotEnoughTp : NotEnoughCostItem;
+    if (!paid) return answer;
+    answer.UpdatedBuffData = paid.FreeBy;
+    answer.CurrentFamilyItems = paid.FamilyItems;
     answer.CurrentCash = CashOf(account);
-    for (const int32_t id : Draw(data, *box, "Count", "GroupCategory")) {
-      if (Find(account.Family.FamilyFellows, id, &FellowData::ClassId)) {
-        answer.CurrentFamilyItems.Add(Console(account));
-        answer.GachaResult.Add({.ClassId = id, .RankUpItem = kStarShard});
-      } else {
-        answer.GachaResult.Add({.ClassId = id, .Fellow = Ref<FellowData>::New(account.Family.FamilyFellows.Add(NewFellow(id)))});
-      }
+    for (const Good& fellow : Draw(data, GoodsKind::Fellow, *box, "Count", "GroupCategory")) {
+      const Given given = server.Give(account, {fellow});
+      auto& drawn = answer.GachaResult.Add({.ClassId = fellow.ClassId, .RankUpItem = InPlace(given)});
+      if (!given.Fellows.empty()) drawn.Fellow = Ref<FellowData>::New(given.Fellows[0]);
+      for (const DbFamilyItem& item : given.FamilyItems) answer.CurrentFamilyItems.Add(item);
     }
     answer.FellowTotalCount = static_cast<int32_t>(account.Family.FamilyFellows.size());
     return answer;
   });
 
-  server.On<PickUpTrade>([&data](Account& account, const PickUpTrade& request) {
+  server.On<PickUpTrade>([&server, &data](Account& account, const PickUpTrade& request) {
     using enum PickUpTrade::Response::ErrorCode;
     PickUpTrade::Response answer;
-    const Row* target = data.Find("PickUpGroupCategory", request.PickUpId);
-    const int32_t id = target ? target->Int("TargetId") : 0;
-    const bool isFellow = target && target->Text("Type") == "Fellow";
-    const bool isKnown = isFellow ? Find(account.Family.FamilyFellows, id, &FellowData::ClassId) != nullptr
-                                  : Find(account.Family.FamilyVidarus, id, &DbFamilyVidaru::ClassId) != nullptr;
-    answer.Error = !target                                                                      ? DataFail
-                   : isKnown                                                                    ? AlreadyHave
-                   : PayItem(data, account, target->Text("CostFamilyItem"), answer.FamilyItems) ? Ok
-                                                                                                : NotEnoughCount;
-    if (answer.Error != Ok) return answer;
-    if (isFellow)
-      answer.Fellow = Ref<FellowData>::New(account.Family.FamilyFellows.Add(NewFellow(id)));
-    else
-      answer.Vidaru = Ref<DbFamilyVidaru>::New(account.Family.FamilyVidarus.Add({.ClassId = id, .Rank = 1}));
+    const Row* row = data.Find("PickUpGroupCategory", request.PickUpId);
+    const Row* target = row ? data.Find(row->Text("Type"), row->Text("Name")) : nullptr;
+    const bool isFellow = row && row->Text("Type") == "Fellow";
+    if (!target || !(isFellow || row->Text("Type") == "Vidaru")) return answer.Error = DataFail, answer;
+    const bool isKnown = isFellow ? Find(account.Family.FamilyFellows, target->ClassId, &FellowData::ClassId) != nullptr
+                                  : Find(account.Family.FamilyVidarus, target->ClassId, &DbFamilyVidaru::ClassId) != nullptr;
+    if (isKnown) return answer.Error = AlreadyHave, answer;
+    const Paid paid = PayFor(account, data, *row);
+    if (!paid) return answer.Error = NotEnoughCount, answer;
+    answer.Error = Ok;
+    answer.FamilyItems = paid.FamilyItems;
+    const Given given = server.Give(account, {{.Kind = isFellow ? GoodsKind::Fellow : GoodsKind::Vidaru, .ClassId = target->ClassId}});
+    if (!given.Fellows.empty()) answer.Fellow = Ref<FellowData>::New(given.Fellows[0]);
+    if (!given.Vidarus.empty()) answer.Vidaru = Ref<DbFamilyVidaru>::New(given.Vidarus[0]);
     return answer;
   });
 }

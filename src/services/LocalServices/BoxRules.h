@@ -5,8 +5,6 @@
 
 namespace LocalServices {
 
-// Gives the player one such item, and adds it to the lists.
-using GiveItem = Func<void(Account&, int32_t item, Seq<DbItemObject>& created, Seq<DbItemObject>& updated)>;
-void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& give);
+void AddBoxRules(WebGameServer& server, const GameData& data);
 
 }  // namespace LocalServices

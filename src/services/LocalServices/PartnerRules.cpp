@@ -27,9 +27,7 @@ static int32_t ColumnOf(const GameData& data, std::string_view table, int32_t id
 }
 
 void WebGameServer::AddPartnerRules() {
-  AddBoxRules(*this, options_.Data, [this](Account& account, int32_t item, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
-    Gain(account, item, 1, created, updated);
-  });
+  AddBoxRules(*this, options_.Data);
   static constexpr int32_t kExpOfItem = 100;  // unless the table says something else
   // Each brings its price when it is sold, and becomes what its row says when it is taken apart.
   On<FamilyItemContents>([this](Account& account, const FamilyItemContents& request) {

@@ -4,6 +4,7 @@
 
 #include "base/Numbers.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/Availability.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -11,6 +12,7 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 using Util::StringParserNew::ToStringInt, Util::StringParserNew::ToStringArraySafe;
+namespace GachaUtil = PureFormula::GachaUtil;
 
 namespace {
 
@@ -56,9 +58,9 @@ bool Covers(int64_t held, int64_t wanted) { return wanted == 0 || (0 < wanted &&
 Ref<FamilyBuffData> TakeFree(Account& account, const GameData& data, const GameData::Row& sold) {
   const auto* row = data.Find("FamilyBuff", sold.Text("CheckFamilyBuffName"));
   auto* buff = row ? Find(account.Family.FamilyBuffList, row->ClassId, &FamilyBuffData::ClassId) : nullptr;
-  const DateTime begin(1970, 1, 1), now = DateTime::Now();
-  if (!buff || begin.AddSeconds(buff->ExtraValue) >= now.Date()) return nullptr;
-  buff->ExtraValue = static_cast<int32_t>((now - begin).TotalSeconds());
+  const DateTime now = DateTime::Now();
+  if (!buff || !GachaUtil::IsFreeToday(buff->ExtraValue, now)) return nullptr;
+  buff->ExtraValue = GachaUtil::OpenedAt(now);
   return Ref<FamilyBuffData>::New(*buff);
 }
 

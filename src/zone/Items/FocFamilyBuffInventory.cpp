@@ -105,6 +105,15 @@ Seq<Ptr<FamilyBuffInstance>> FocFamilyBuffInventory::GetEnumerator() {
   return buffs;
 }
 
+Ptr<FamilyBuffInstance> FocFamilyBuffInventory::FreeOpenerOf(const IES::IESClass& box) {
+  const auto row = IES::IESTableManager::GetClass("FamilyBuff", box.GetStringOrDefault("CheckFamilyBuffName"));
+  auto* buff = row ? Find(row->ClassId()) : nullptr;
+  return buff && PureFormula::GachaUtil::IsFreeToday(buff->GetIntOrDefault(kExtraValue), DateTime::Now()) ? buff : nullptr;
+}
+void FocFamilyBuffInventory::MarkOpened(FamilyBuffInstance& opener) {
+  opener.Set(kExtraValue, PureFormula::GachaUtil::OpenedAt(DateTime::Now()));
+}
+
 // True if the buff is a new one.
 bool FocFamilyBuffInventory::Apply(const FamilyBuffData& record) {
   auto* held = Find(record.ClassId);

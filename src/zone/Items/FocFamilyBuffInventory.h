@@ -33,6 +33,10 @@ class FocFamilyBuffInventory : public FOComponent {
   int32_t TokenMulLocalRewardValue();
   Seq<Ptr<FamilyBuffInstance>> GetEnumerator();
 
+  // The buff that opens the loot box for nothing today, if any; then it has done so.
+  Ptr<FamilyBuffInstance> FreeOpenerOf(const IES::IESClass& box);
+  static void MarkOpened(FamilyBuffInstance& opener);
+
   void OnUpdate(double elapsedTime) override;
 
  private:

@@ -10,6 +10,7 @@
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/Confirm.h"
+#include "zone/Items/FocFamilyBuffInventory.h"
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Items/FocFamilyItems.h"
@@ -101,7 +102,9 @@ void FocItemInventory::LootBoxOpenRequest(int32_t lootboxId) {
   const auto box = IES::IESTableManager::GetClass("LootBox", lootboxId);
   const Str costType = box ? box->GetStringOrDefault("CostType") : Str();
   const bool forCash = costType == "TP";
-  const int32_t price = box ? box->GetIntOrDefault(forCash ? "CostTP" : "CostGameMoney") : 0;
+  const auto buffs = box ? Parent()->FamilyBuffInventory() : nullptr;
+  const bool isFree = buffs && buffs->FreeOpenerOf(*box);
+  const int32_t price = box && !isFree ? box->GetIntOrDefault(forCash ? "CostTP" : "CostGameMoney") : 0;
   const auto check = [&] {
     if (IsRunning(Kind::LootBox, "LootBoxOpenRequest")) return Code::FAILED;
     if (!box) {
@@ -121,6 +124,9 @@ void FocItemInventory::LootBoxOpenRequest(int32_t lootboxId) {
         using enum Response::ResultCode;
         if (answer.Result != Success) return result(answer.Result == NotEnoughTp ? Code::NOT_ENOUGHT_TP : Code::FAILED);
         self.ReflectionItems(answer.Created, answer.Updated, true);
+        // The answer doesn't tell what becomes of the buff.
+        const auto opener = isFree ? self.Parent()->FamilyBuffInventory()->FreeOpenerOf(*box) : nullptr;
+        if (opener) FocFamilyBuffInventory::MarkOpened(*opener);
         if (!forCash) self.Parent()->SetGameMoney(answer.CurrentGameMoney);
         if (forCash && answer.CurrentCash) self.Parent()->SetCash(*answer.CurrentCash);
         PKS_ZC_LOOTBOX_RESULT packet = result(Code::SUCCESS);

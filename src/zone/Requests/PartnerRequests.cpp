@@ -16,6 +16,7 @@
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocAchievement.h"
 #include "zone/Requests/Ask.h"
+#include "zone/Requests/Trade.h"
 
 namespace ZoneServerLib::ClientPacketDispatchers {
 
@@ -129,8 +130,8 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LOOTBOX_OPEN& r
     return refuse(*this, INVALID_REQUEST);
   }
   Ask(
-      nullptr, PersistencyClient()->Send(Web::FellowLootBoxRequest{box->ClassId()}),
-      [](ClientPacketDispatcher& self, const Answer& answer) {
+      nullptr, Spend(m_client, [id = box->ClassId()](IPersistencyClient& to) { return to.Send(Web::FellowLootBoxRequest{id}); }),
+      [box](ClientPacketDispatcher& self, const Answer& answer) {
         const auto player = self.PlayerOrDisposed();
         if (!player) return;
         PKS_ZC_FELLOW_LOOTBOX_RESULT reply;
@@ -138,7 +139,10 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LOOTBOX_OPEN& r
                        : answer.Result == Answer::ResultCode::NotEnoughTp       ? NOT_ENOUGHT_TP
                        : answer.Result == Answer::ResultCode::NotEnoughCostItem ? NOT_ENOUGHT_ITEM
                                                                                 : FAILED;
-        if (reply.result == SUCCESS) OpenLootBox(*player, answer, reply);
+        if (reply.result == SUCCESS) {
+          TakePriceOfBox(*player, *box, !!answer.UpdatedBuffData);
+          OpenLootBox(*player, answer, reply);
+        }
         self.SendPacket(reply);
       },
       [refuse](ClientPacketDispatcher& self, const std::exception& error) {

@@ -3,6 +3,7 @@
 // For .cpp files only.
 #pragma once
 
+#include "data/IES/IESClass.h"
 #include "services/WebGameService/StoredItem.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Engine/Client.h"
@@ -22,6 +23,13 @@ auto Spend(Client& client, Send send, const Promise<>& first = Promise<>::Resolv
     if (!held) throw PromiseCancelledError();
     return send(*held->PersistencyClient());
   });
+}
+
+// What a box of partners has cost if it costs game money, of which its answer doesn't tell.
+inline void TakePriceOfBox(FieldObject& player, const IES::IESClass& box, bool isFree) {
+  const auto cash = player.FamilyCash();
+  if (!cash || isFree || box.GetStringOrDefault("CostType") != "GameMoney") return;
+  player.SetGameMoney(player.GameMoney() - cash->GetAddGameMoney() - box.GetIntOrDefault("CostGameMoney"));
 }
 
 // Adds up the items by class.

@@ -15,6 +15,7 @@
 #include "zone/Items/VidaruInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Requests/Ask.h"
+#include "zone/Requests/Trade.h"
 
 namespace ZoneServerLib::ClientPacketDispatchers {
 
@@ -38,13 +39,14 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_BOX_OPEN& reque
     reply.result = result;
     self.SendPacket(reply);
   };
-  if (!GetClass("VidaruBox", request.vidaruBoxId)) {
+  const auto box = GetClass("VidaruBox", request.vidaruBoxId);
+  if (!box) {
     Error("OnPacketReceive(PKS_CZ_VIDARU_BOX_OPEN)", "not found kupole box : {0}", request.vidaruBoxId);
     return refuse(*this, FailedInvalidParameters);
   }
   Ask(
-      nullptr, PersistencyClient()->Send(Web::QueryVidaruBoxOpen{request.vidaruBoxId}),
-      [refuse](ClientPacketDispatcher& self, const Answer& answer) {
+      nullptr, Spend(m_client, [id = request.vidaruBoxId](IPersistencyClient& to) { return to.Send(Web::QueryVidaruBoxOpen{id}); }),
+      [refuse, box](ClientPacketDispatcher& self, const Answer& answer) {
         using Code = Answer::ResultCode;
         const auto player = self.PlayerOrDisposed();
         if (!player) return;
@@ -54,6 +56,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_BOX_OPEN& reque
         }
         if (auto vidarus = VidarusOf(player)) vidarus->Update(answer.CreateVidarus);
         if (answer.CurrentCash) player->SetCash(*answer.CurrentCash);
+        TakePriceOfBox(*player, *box, !!answer.UpdatedBuffData);
         if (const auto items = player->FamilyItems(); items && !answer.UpdatedFamilyItems.empty()) items->Update(answer.UpdatedFamilyItems);
         if (auto buffs = player->FamilyBuffInventory(); buffs && answer.UpdatedBuffData) buffs->AddBuff(*answer.UpdatedBuffData);
         PKS_ZC_VIDARU_BOX_OPEN_RESULT reply;

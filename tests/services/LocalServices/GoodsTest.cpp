@@ -19,9 +19,9 @@ using Tests::Data, Tests::Game;
 
 // The world's tables, and those of the test. A Key teaches smithing, and stays with whoever gets it.
 struct World : Data {
-  explicit World(Tables more = {}) : Data(more) {
-    Write({{"Item",
-            "<class ClassId='1' ClassName='Leaf' MaxStackPerSlot='9'/><class ClassId='2' ClassName='Key' BindWay='pick' BindType='char'/>"},
+  explicit World(Tables more = {}, std::string items = "") : Data(more) {
+    items += "<class ClassId='1' ClassName='Leaf' MaxStackPerSlot='9'/><class ClassId='2' ClassName='Key' BindWay='pick' BindType='char'/>";
+    Write({{"Item", items.c_str()},
            {"FamilyItem", "<class ClassId='1' ClassName='Badge'/><class ClassId='2' ClassName='Star'/>"},
            {"Furniture", "<class ClassId='1' ClassName='Chair'/>"},
            {"CraftCategory", "<class ClassId='1' ClassName='Sewing'/><class ClassId='2' ClassName='Smithing' Value='Key'/>"},
@@ -173,6 +173,179 @@ TEST(Goods, PackagesHoldWhatTheyShow) {
   EXPECT_EQ(game.With([](const Account& account) { return account.Family.CurrentGameMoney; }), 10) << "nobody needs two donkeys";
 }
 
+TEST(Goods, ThingsOpenAsTheirKindSays) {
+  constexpr char kBoth[] = "RewardType='Item' RewardClassName='Leaf' RewardCount='2' Weight='0'|RewardType='GameMoney' RewardCount='5'";
+  const struct {
+    const char *Kind, *Holds;
+    Seq<int32_t> Choices;
+    bool All;  // two of them at once
+    const char* Brings;
+  } cases[] = {{"All", kBoth, {}, false, "box, item1 2, money0 5, "},
+               {"All", kBoth, {}, true, "item1 4, money0 10, "},
+               {"All", "RewardType='FamilyItem' RewardClassName='Badge' RewardCount='3'", {}, false, "box, family item1 3, "},
+               {"All", "RewardType='TP' RewardCount='6'|RewardType='BonusTP' RewardCount='7'", {}, false, "box, TP0 6, gift0 7, "},
+               {"All", "RewardType='Fellow' RewardClassName='Ann'", {}, true, "family item1 1, fellow1 7, "},
+               {"All", "RewardType='Vidaru' RewardClassName='{Lu,Nobody}'", {}, false, "box, vidaru1 1, "},
+               {"All", "RewardType='Companion' RewardClassName='Donkey'", {}, false, "box, companion1 1, "},
+               {"All", "RewardType='Recipe' RewardClassName='Sewing'", {}, false, "box, mail 4:1, "},
+               {"All", "RewardType='Item' RewardClassName='Nothing'", {}, false, "box, box, "},
+               {"Choice' ItemBoxGroupChoiceCount='1", kBoth, {2}, false, "box, money0 5, "},
+               {"Choice' ItemBoxGroupChoiceCount='1", kBoth, {1, 2}, false, "box, box, "},
+               {"Choice' ItemBoxGroupChoiceCount='1", kBoth, {}, true, "box, box, "},
+               {"Choice' ItemBoxGroupChoiceCount='3", kBoth, {2, 1}, false, "box, item1 2, money0 5, "},
+               {"Choice' ItemBoxGroupChoiceCount='2", kBoth, {2, 2}, false, "box, box, "},
+               {"Probability", kBoth, {}, true, "money0 10, "},
+               {"", kBoth, {}, false, "box, box, "}};
+  constexpr int32_t kFirst = 100;
+  std::string boxes, rewards;
+  for (int32_t id = kFirst; const auto& each : cases) {
+    boxes += Format("<class ClassId='{0}' ClassName='Box{0}' BoxKind='{1}' ItemBoxGroup{2}='{0}'/>", id, each.Kind,
+                    std::string_view(each.Kind).substr(0, std::string_view(each.Kind).find('\'')));
+    rewards += Format("<category name='{0}'>", id);
+    for (int32_t index = 1; const auto& reward : Split(each.Holds, '|'))
+      rewards += Format("<class ClassId='{0}' Index='{1}' {2}/>", id * 10 + index, index, reward), ++index;
+    rewards += "</category>", ++id;
+  }
+  const char* all = rewards.c_str();
+  const World world({{"ItemBoxGroupAll", all}, {"ItemBoxGroupChoice", all}, {"ItemBoxGroupProbability", all}}, boxes);
+  Game game(world.Options());
+  const Account fresh = game.With([](Account& account) { return account; });
+  for (int32_t id = kFirst; const auto& [kind, holds, choices, all, brings] : cases) {
+    game.With([&](Account& account) {
+      Restore(account, fresh);
+      account.Player().Items = {DbItemObject{{.Guid = 1, .ClassId = id, .Props = {{"StackCount", 2}}}}};
+    });
+    const bool isOpen = all ? game.Ask(CharItemUseAll{1}).Error == CharItemUseAll::Response::ErrorCode::Success
+                            : game.Ask(CharItemUse{1, choices}).Error == CharItemUse::Response::ErrorCode::Success;
+    std::string has = game.With([](Account& account) { return Belongings(account); });
+    for (const int32_t left : {2, 1}) has = Replace(has, Format("item{0} {1}, ", id, left), left == 2 ? "box, box, " : "box, ");
+    EXPECT_EQ(has, brings) << kind << " " << holds;
+    EXPECT_NE(isOpen, has == "box, box, ");
+    ++id;
+  }
+}
+
+TEST(Goods, ThingsTakenApartBecomeWhatTheirRowsSay) {
+  const struct {
+    const char *Row, *Left;  // of 2 that are taken from 3
+  } cases[] = {{"RecycleItem='Leaf:4'", "thing 1, item1 8, "},
+               {"RecycleFamilyItem='Badge:3'", "thing 1, family item1 6, "},
+               {"RecycleItem='Nothing' RecycleFamilyItem='Badge'", "thing 1, family item1 2, "},
+               {"", "thing 3, "}};
+  constexpr int32_t kFirst = 100;
+  std::string items;
+  for (int32_t id = kFirst; const auto& each : cases) items += Format("<class ClassId='{0}' ClassName='Thing{0}' {1}/>", id++, each.Row);
+  const World world({}, items);
+  Game game(world.Options());
+  const Account fresh = game.With([](Account& account) { return account; });
+  for (int32_t id = kFirst; const auto& [row, left] : cases) {
+    game.With([&](Account& account) {
+      Restore(account, fresh);
+      account.Player().Items = {DbItemObject{{.Guid = 1, .ClassId = id, .Props = {{"StackCount", 3}}}}};
+    });
+    const auto answer = game.Ask(CharItemRecycle{{{1, id, 2}}});
+    EXPECT_EQ(game.With([&](Account& account) { return Replace(Belongings(account), Format("item{0} ", id), "thing "); }), left) << row;
+    EXPECT_EQ(answer.Error == CharItemRecycle::Response::ErrorCode::Ok, left != std::string_view("thing 3, "));
+    for (const auto& item : answer.UpdateItems) EXPECT_EQ(item.StackCount(), 1) << "the zone takes its count over";
+    ++id;
+  }
+}
+
+// One who has come already brings what his next rank costs.
+TEST(Goods, BoxesBringPartnersAndWhatTheirRanksCost) {
+  const World world(
+      {{"GachaDropTable",
+        "<category name='Fellows'><class ClassId='1' TargetClassName='Ann' Rate='1'/></category>"
+        "<category name='Kupoles'><class ClassId='2' ItemId='1' Rate='0.5'/></category>"},
+       {"FellowBox",
+        "<class ClassId='1' CostType='TP' CostTP='2' IsPurchaseCashTP='True' Count='1' GroupCategory='Fellows' "
+        "BonusCount='1' BonusGroupCategory='Fellows'/>"},
+       {"VidaruBox", "<class ClassId='1' CostType='ITEM' CostFamilyItem='Badge' Count='2' VidaruBoxGroupCategory='Kupoles'/>"}});
+  Game game(world.Options());
+  const auto has = [&] { return game.With([](Account& account) { return Belongings(account); }); };
+  game.With([](Account& account) {
+    account.Family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(ServiceCommon::CashSimpleInfo{3, 5});
+  });
+  const auto fellows = game.Ask(FellowLootBoxRequest{1}).GachaResult;
+  ASSERT_EQ(fellows.size(), 2u);
+  EXPECT_TRUE(fellows[0].Fellow && !fellows[1].Fellow);
+  EXPECT_EQ(fellows[1].RankUpItem, 1);
+  EXPECT_EQ(has(), "family item1 1, fellow1 7, TP0 1, gift0 5, ");
+  EXPECT_EQ(game.Ask(FellowLootBoxRequest{1}).Result, FellowLootBoxRequest::Response::ResultCode::NotEnoughTp);
+
+  const auto kupoles = game.Run(QueryVidaruBoxOpen{1}).GachaList;
+  ASSERT_EQ(kupoles.size(), 2u);
+  EXPECT_TRUE(!kupoles[0].Duplicate && kupoles[1].Duplicate);
+  EXPECT_EQ(kupoles[1].FamilyItemId, 2);
+  EXPECT_EQ(has(), "family item2 1, fellow1 7, vidaru1 1, TP0 1, gift0 5, ");
+}
+
+TEST(Goods, WhoeverIsPickedComes) {
+  const World world({{"PickUpGroupCategory",
+                      "<class ClassId='1' ClassName='A' Name='Ann' Type='Fellow' CostFamilyItem='Badge:3'/>"
+                      "<class ClassId='2' ClassName='B' Name='Lu' Type='Vidaru' CostFamilyItem='Badge:3'/>"
+                      "<class ClassId='3' ClassName='C' Name='Lu' Type='Fellow' CostFamilyItem='Badge:3'/>"}});
+  Game game(world.Options());
+  game.With([](Account& account) { account.Family.FamilyItems = {{1, 10}}; });
+  using enum PickUpTrade::Response::ErrorCode;
+  EXPECT_EQ(game.Ask(PickUpTrade{1, 1}).Fellow->ClassId, 1);
+  EXPECT_EQ(game.Ask(PickUpTrade{1, 2}).Vidaru->ClassId, 1);
+  EXPECT_EQ(game.Ask(PickUpTrade{1, 1}).Error, AlreadyHave);
+  EXPECT_EQ(game.Ask(PickUpTrade{1, 3}).Error, DataFail);
+  EXPECT_EQ(game.With([](Account& account) { return Belongings(account); }), "family item1 4, fellow1 7, vidaru1 1, ");
+}
+
+// Each clear brings 10 of money at rank 1, to a family with two keys.
+TEST(Goods, DungeonsTakeAndBringWhatTheirRowsSay) {
+  using enum DungeonCreateStart::Response::ErrorCode;
+  const struct {
+    const char *Category, *Rewards;
+    bool IsForMore;
+    const char* Brings;  // after two clears and a third try
+    DungeonCreateStart::Response::ErrorCode Third;
+  } cases[] = {
+      {"EnterType='Limit' MaxFee='2'", "", false, "family item1 2, money0 20, ", NotEnoughFee},
+      {"EnterType='NoLimit' MaxFee='2'", "", true, "family item1 2, money0 20, ", Ok},
+      {"", "", false, "family item1 2, money0 20, ", Ok},
+      {"MaxFee='9' CostItem='Badge'", "", false, "money0 20, ", NotEnoughTicket},
+      {"EnterType='Limit' CostItem='Badge'", "", false, "family item1 2, money0 20, ", Ok},
+      {"EnterType='NoLimit'", "RewardFamilyItems='{Star,Badge}'", false, "family item1 4, family item2 2, money0 20, ", Ok},
+      {"EnterType='NoLimit'", "RewardExp='5' RewardJobExp='6' RewardItemCategory='Ranked'", false,
+       "item1 4, family item1 2, money0 20, exp0 10, job exp0 12, ", Ok},
+      {"EnterType='NoLimit'", "FirstClearRewardItem='Leaf:2' HostItem='Leaf:3'", false, "item1 8, family item1 2, money0 20, ", Ok},
+      {"EnterType='NoLimit'", "RewardFurniture='Chair'", false, "family item1 2, money0 20, mail 8:1, mail 8:1, ", Ok},
+      {"EnterType='AdditionalReward' MaxFee='2' AdditionalRewardMulGameMoney='3'", "AdditionalRewardItemCategory='Ranked'", true,
+       "item1 4, own item2 1, own item2 1, family item1 2, recipes2 1, money0 80, ", Ok},
+      {"EnterType='AdditionalReward' MaxFee='2' AdditionalRewardMulGameMoney='3'", "AdditionalRewardItemCategory='Ranked'", false,
+       "family item1 2, money0 20, ", Ok},
+      {"EnterType='AdditionalReward' MaxFee='1' AdditionalRewardMulGameMoney='3'", "AdditionalRewardItemCategory='Few'", true,
+       "family item1 2, money0 50, ", Ok}};
+  std::string categories, dungeons, rewards;
+  for (int32_t id = 1; const auto& each : cases) {
+    categories += Format("<class ClassId='{0}' ClassName='C{0}' {1}/>", id, each.Category);
+    dungeons += Format("<category name='C{0}'><class ClassId='{0}' ClassName='D{0}' DungeonReward='R{0}'/></category>", id);
+    rewards += Format("<class ClassId='{0}' ClassName='R{0}' RewardGameMoney='10' {1}/>", id, each.Rewards), ++id;
+  }
+  const World world({{"DungeonCategory", categories.c_str()},
+                     {"Dungeon", dungeons.c_str()},
+                     {"DungeonRewards", rewards.c_str()},
+                     {"DungeonRewardsCategory",
+                      "<category name='Ranked'><class ClassId='1' RewardType='Item' RewardClassName='{Leaf}' RewardCount='2' Rank='1'/>"
+                      "<class ClassId='2' RewardType='Item' RewardClassName='{Leaf,Key}' Rank='2'/></category>"}});
+  Game game(world.Options());
+  const Account fresh = game.With([](Account& account) { return account; });
+  for (int32_t id = 1; const auto& [category, row, isForMore, brings, third] : cases) {
+    game.With([&](Account& account) { Restore(account, fresh), account.Family.FamilyItems = {{1, 2}}; });
+    const auto enter = [&] {
+      return game.Ask(DungeonCreateStart{.DungeonId = id, .IsHost = true, .UserChoices = {{"Wolves", "Hero", true, isForMore}}}).Error;
+    };
+    for (int run = 0; run < 2; ++run) enter(), game.Ask(RegularlyDungeonEnd{.DungeonClassId = id, .RewardRank = 1});
+    EXPECT_EQ(game.With([](Account& account) { return Belongings(account); }), brings) << category << " " << row;
+    EXPECT_EQ(enter(), third) << category;
+    ++id;
+  }
+}
+
 TEST(Prices, AreTakenWholeOrNotAtAll) {
   using enum Lack;
   constexpr int64_t kHuge = int64_t{1} << 62;
@@ -300,6 +473,34 @@ TEST(Conditions, AreAllAskedFor) {
   account.Progress.DungeonRecords.Add({.DungeonClass = 1});
   for (int32_t id = 1; const auto& [row, missing] : cases)
     EXPECT_EQ(FirstUnmet(account, data, *data.Find("Entrance", id++), DateTime(2024, 5, 2, 12, 30)), missing) << row;
+}
+
+TEST(Conditions, KeepHeroesOutOfDungeons) {
+  using enum DungeonEntranceCheck::Response::ErrorCode;
+  const int32_t later = (DateTime::Now().Hour() + 2) % 24;  // an hour may pass meanwhile
+  const std::string hours = Format("DailyOpenTime='{0}:00' DailyCloseTime='{1}:00'", later, (later + 1) % 24);
+  const struct {
+    const char* Row;
+    DungeonEntranceCheck::Response::ErrorCode Error;
+  } cases[] = {{"LevelCondition='1'", Ok},
+               {"LevelCondition='2'", NotEnoughLevel},
+               {"OpenDateTime='2020-01-01' CloseDateTime='2020-01-02'", NotAvailDate},
+               {hours.c_str(), NotAvailTime}};
+  std::string dungeons, entrances;
+  for (int32_t id = 1; const auto& each : cases) {
+    dungeons += Format("<class ClassId='{0}' ClassName='Den{0}'/>", id);
+    entrances += Format("<class ClassId='{0}' ClassName='Den{0}' {1}/>", id++, each.Row);
+  }
+  dungeons = "<category name='Dens'>" + dungeons + "</category>";
+  const World world({{"DungeonCategory", "<class ClassId='1' ClassName='Dens'/>"},
+                     {"Dungeon", dungeons.c_str()},
+                     {"DungeonEntranceInfo", entrances.c_str()}});
+  Game game(world.Options());
+  for (const bool isAlwaysOpen : {false, true}) {
+    game.With([&](Account& account) { account.Family.Props.Set("DungeonConditionUnlock", isAlwaysOpen); });
+    for (int32_t id = 1; const auto& [row, error] : cases)
+      EXPECT_EQ(game.Ask(DungeonEntranceCheck{.DungeonId = id++}).Error, isAlwaysOpen ? Ok : error) << row;
+  }
 }
 
 }  // namespace

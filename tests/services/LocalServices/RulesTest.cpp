@@ -440,41 +440,6 @@ TEST(LocalRules, BoxesHoldWhatTheirRatesSay) {
   EXPECT_EQ(game.Ask(LootBoxRequest{.LootBoxId = 1}).Rewarded, Seq<int32_t>({2, 2, 2}));
 }
 
-TEST(LocalRules, BoxesGiveAllOrAChoiceOrOneByChance) {
-  const Data data{
-      {"Item",
-       "<class ClassId='1' ClassName='Leaf'/><class ClassId='2' ClassName='Ring'/>"
-       "<class ClassId='11' ClassName='Basket' BoxKind='All' ItemBoxGroupChoice='both'/>"
-       "<class ClassId='12' ClassName='Trunk' BoxKind='Choice' ItemBoxGroupChoice='both' ItemBoxGroupChoiceCount='1'/>"
-       "<class ClassId='13' ClassName='Nest' BoxKind='Probability' ItemBoxGroupChoice='both'/>"},
-      {"ItemBoxGroupChoice",
-       "<category name='both'><class ClassId='1' ClassName='A' Index='1' RewardType='Item' RewardClassName='Leaf' RewardCount='2'/>"
-       "<class ClassId='2' ClassName='B' Index='2' RewardType='Item' RewardClassName='Ring' Weight='0'/></category>"}};
-  Game game(data.Options());
-  uint64_t guid = 0;
-  const auto own = [&](int32_t box, int32_t count) {
-    game.With([&](Account& account) {
-      DbItemObject item;
-      item.Guid = ++guid, item.ClassId = box, item.Idspace = "Item", item.Props = {{"StackCount", count}};
-      return account.Player().Items.Add(item);
-    });
-    return guid;
-  };
-  using Code = CharItemUse::Response::ErrorCode;
-  const auto opened = [&](int32_t box, const Seq<int32_t>& choices) {
-    const auto answer = game.Ask(CharItemUse{.ItemGuid = own(box, 1), .Choices = choices});
-    return answer.Error != Code::Success ? Str("refused")
-                                         : Format("{0} {1}", answer.RewardItemDic.Find("Leaf") ? *answer.RewardItemDic.Find("Leaf") : 0,
-                                                  answer.RewardItemDic.Find("Ring") ? *answer.RewardItemDic.Find("Ring") : 0);
-  };
-  EXPECT_EQ(opened(11, {empty}), "2 1");
-  EXPECT_EQ(opened(12, {empty}), "refused");
-  EXPECT_EQ(opened(12, {2}), "0 1");
-  EXPECT_EQ(opened(13, {empty}), "2 0");
-  EXPECT_EQ(*game.Ask(CharItemUseAll{.ItemGuid = own(13, 5)}).RewardItemDic.Find("Leaf"), 10);
-  EXPECT_NE(game.Ask(CharItemUseAll{.ItemGuid = own(12, 5)}).Error, CharItemUseAll::Response::ErrorCode::Success);
-}
-
 TEST(LocalRules, WhatIsWornMayStayWithItsWearer) {
   const Data data{{"Item",
                    "<class ClassId='1' ClassName='Sword'/><class ClassId='2' ClassName='Ring' BindType='character' BindWay='equip'/>"

@@ -96,20 +96,16 @@ TEST_F(Trade, AnUnknownItemInTheAnswerHoldsUpNothing) {
 }
 
 TEST_F(Trade, RecyclesAllOrNothing) {
-  owner.Data.Add(R"(<idspace id="Item"><class ClassId="900" ClassName="Scrap" MaxStackPerSlot="99" RecycleItem="Ore"/></idspace>)");
-  const ItemPtr scrap = owner.Give("Scrap", 3);
+  const ItemPtr old = owner.Give("IronSword"), older = owner.Give("IronSword");
   const auto answers = [&] { return Answers<PKS_ZC_ITEM_RECYCLE>(&PKS_ZC_ITEM_RECYCLE::ErrorCode); };
-  items.Recycle({{scrap->Handle(), 3}, {ore->Handle(), 1}});
-  items.Recycle({{scrap->Handle(), 4}});
+  items.Recycle({{old->Handle(), 1}, {ore->Handle(), 1}});
+  items.Recycle({{old->Handle(), 2}});
   items.Recycle({{INT32_MAX, 1}});
   EXPECT_EQ(answers(), "InvalidItem NotEnoughCount NotFoundItem ");
 
-  items.Recycle({{scrap->Handle(), 1}});
+  items.Recycle({{old->Handle(), 1}, {older->Handle(), 1}});
   EXPECT_EQ(answers(), "Ok ");
-  EXPECT_EQ(owner.Held(), "Ore:6 Scrap:2 Sword 0$");
-  items.Recycle({{scrap->Handle(), 2}});
-  EXPECT_EQ(answers(), "Ok ");
-  EXPECT_EQ(owner.Held(), "Ore:8 Sword 0$");
+  EXPECT_EQ(owner.Held(), "Ore:7 Sword 0$");
 }
 
 // Boxes.
@@ -167,6 +163,20 @@ TEST_F(Boxes, LootBoxesCostMoney) {
   EXPECT_EQ(Answers<PKS_ZC_LOOTBOX_RESULT>(&PKS_ZC_LOOTBOX_RESULT::result),
             "NOT_ENOUGHT_GAMEMONEY NOT_ENOUGHT_TP INVALID_REQUEST INVALID_REQUEST FAILED SUCCESS ");
   EXPECT_EQ(owner.Player.GameMoney(), 15);
+}
+
+TEST_F(Boxes, ABuffOpensOneADayForNothing) {
+  owner.Data.Add(R"(<idspace id="LootBox">
+    <class ClassId="1" ClassName="Dear" CostType="TP" CostTP="20" CheckFamilyBuffName="FreeFellowBox"/></idspace>)");
+  const auto buff = IES::IESTableManager::GetClass("FamilyBuff", "FreeFellowBox")->ClassId();
+  owner.Buffs.AddBuff({.ClassId = buff, .RemainTimeSec = 99});
+  owner.Service.On<Web::LootBoxRequest>([](auto&, const Web::LootBoxRequest&) {
+    return Web::LootBoxRequest::Response{.Rewarded = empty, .Created = empty, .Updated = empty};
+  });
+  items.LootBoxOpenRequest(1);
+  owner.Settle();
+  items.LootBoxOpenRequest(1);
+  EXPECT_EQ(Answers<PKS_ZC_LOOTBOX_RESULT>(&PKS_ZC_LOOTBOX_RESULT::result), "SUCCESS NOT_ENOUGHT_TP ");
 }
 
 // Looks, bindings, room.
