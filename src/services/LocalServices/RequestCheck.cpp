@@ -18,6 +18,7 @@ bool IsThing(std::string_view name) { return Contains(name, "Guid") && !Contains
 class Check {
  public:
   void Record(const Type& type, const void* record) {
+    if (type.Name.ends_with("Logging")) return;  // those only tell of something
     for (const Field& field : type.Record().Fields) Value(field.Name, *field.Of, static_cast<const char*>(record) + field.Offset);
   }
 
@@ -57,8 +58,6 @@ class Check {
 
 }  // namespace
 
-void CheckRequest(const Type& type, const void* request) {
-  if (!type.Name.ends_with("Logging")) Check().Record(type, request);  // those only tell of something
-}
+void CheckRequest(const Type& type, const void* request) { Check().Record(type, request); }
 
 }  // namespace LocalServices
