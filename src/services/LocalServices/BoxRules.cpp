@@ -50,12 +50,6 @@ static std::optional<DateTime> TimeIn(const Row& schedule, std::string_view colu
   if (!TryParse(schedule.Text(column), time)) return {};
   return time.ToUniversalTime();
 }
-// As the client reckons: without both ends it is always open.
-static bool IsOpen(const Row& schedule) {
-  const auto open = TimeIn(schedule, "OpenDateTime"), close = TimeIn(schedule, "CloseDateTime");
-  const DateTime now = DateTime::UtcNow();
-  return !open || !close || (*open <= now && now <= *close);
-}
 // Null if there is none, or it isn't open now. A box stands in the category of its schedule.
 static const Row* FindBox(const GameData& data, std::string_view table, int32_t id) {
   const Row* box = data.Find(table, id);

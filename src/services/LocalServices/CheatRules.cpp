@@ -407,7 +407,7 @@ void AddPartnerCheats(Rules& rules) {
 
 bool IsMain(const GameData& data, int32_t quest) {
   const auto* row = data.Find("Quest", quest);
-  return row && row->Category == "Quest_Main";
+  return row && row->Bool("MainQuest");
 }
 void Forget(Cheat& cheat, bool ofMain, bool ofOthers) {
   auto& quests = cheat.Player().QuestProgressCheckers;
@@ -432,7 +432,7 @@ std::vector<const GameData::Row*> MissingParts(const Cheat& cheat) {
   };
   const auto done = MainQuestsBefore(cheat.Data, *cheat.Data.Find("Quest", cheat.Text(1).view()));
   OrderedSet<Str> wanted;
-  for (const auto* quest : cheat.Data.OfCategory("Quest", "Quest_Main"))
+  for (const auto* quest : MainQuests(cheat.Data))
     if (!std::ranges::count(done, quest))
       for (const auto& [name, count] : itemsOf(*quest, "RemoveItem")) wanted.Add(name);
   std::vector<const GameData::Row*> missing;

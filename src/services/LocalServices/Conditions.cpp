@@ -21,6 +21,12 @@ bool IsWithin(const GameData::Row& row, std::string_view from, std::string_view 
   return holds(from, std::less_equal()) && holds(until, std::greater_equal());
 }
 
+bool IsOpen(const GameData::Row& row, const DateTime& now) {
+  DateTime open, close;
+  return !TryParse(row.Text("OpenDateTime"), open) || !TryParse(row.Text("CloseDateTime"), close) ||
+         IsWithin(row, "OpenDateTime", "CloseDateTime", now);
+}
+
 bool IsQuestDone(Account& account, const GameData& data, std::string_view quest) {
   const auto* row = data.Find("Quest", quest);
   const auto* known = row ? Find(account.Player().QuestProgressCheckers, row->ClassId, &DbIESObject::ClassId) : nullptr;
@@ -47,10 +53,7 @@ Unmet FirstUnmet(Account& account, const GameData& data, const GameData::Row& ro
   if (const auto quest = row.Text("UnlockConditionQuest"); !quest.empty() && !IsQuestDone(account, data, quest)) return Unmet::Quest;
   if (const auto dungeon = row.Text("UnlockConditionDungeon"); !dungeon.empty() && !IsDungeonCleared(account, data, dungeon))
     return Unmet::Dungeon;
-  // What opens on a day stays so unless another day closes it; the shop's goods may have one of both.
-  const bool hasDates = !row.Text("OpenDateTime").empty() && !row.Text("CloseDateTime").empty();
-  if ((hasDates && !IsWithin(row, "OpenDateTime", "CloseDateTime", now)) || !IsWithin(row, "DisplayStartTime", "DisplayEndTime", now) ||
-      !IsWithin(row, "StartDateTime", "EndDateTime", now))
+  if (!IsOpen(row, now) || !IsWithin(row, "DisplayStartTime", "DisplayEndTime", now) || !IsWithin(row, "StartDateTime", "EndDateTime", now))
     return Unmet::Date;
   if (!ScheduleUtil::IsItsHour(row.Text("DailyOpenTime"), row.Text("DailyCloseTime"), now)) return Unmet::Time;
   return ScheduleUtil::IsItsDay(row.Text("DayoftheWeek"), now.ToUniversalTime()) ? Unmet::None : Unmet::DayOfWeek;

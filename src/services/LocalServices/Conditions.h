@@ -15,6 +15,8 @@ Unmet FirstUnmet(Account& account, const GameData& data, const GameData::Row& ro
 
 // From the moment of the one column until that of the other, as far as the row has them; never if it can't be read.
 bool IsWithin(const GameData::Row& row, std::string_view from, std::string_view until, const DateTime& now);
+// The same of "OpenDateTime" and "CloseDateTime", as the client reckons: without both ends it is always open.
+bool IsOpen(const GameData::Row& row, const DateTime& now = DateTime::Now());
 bool IsQuestDone(Account& account, const GameData& data, std::string_view quest);
 bool IsDungeonCleared(const Account& account, const GameData& data, std::string_view dungeon);
 bool HasFamilyBuff(const Account& account, const GameData& data, std::string_view buff);

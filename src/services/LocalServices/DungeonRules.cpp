@@ -39,11 +39,14 @@ Price KeyOf(const GameData& data, const Row& category) {
   return key ? Price{.FamilyItems = {{key->ClassId, 1}}} : Price();
 }
 
-// The hero's level, days and hours, as the dungeon's entrance names them. Its lock is the client's: a quest may lead past it.
-Unmet FirstUnmet(Account& account, const GameData& data, int32_t dungeon) {
-  const Row* entrance = data.Find("DungeonEntranceInfo", dungeon);
+// The hero's level, days and hours, as the dungeon's entrance names them, and the days of its kind. Its lock is the client's: a quest may
+// lead past it.
+Unmet FirstUnmet(Account& account, const GameData& data, int32_t dungeon, const Row& category) {
   const int32_t* isAlwaysOpen = account.Family.Props.Find("DungeonConditionUnlock");
-  return !entrance || (isAlwaysOpen && *isAlwaysOpen == 1) ? Unmet::None : FirstUnmet(account, data, *entrance);
+  if (isAlwaysOpen && *isAlwaysOpen == 1) return Unmet::None;
+  if (!IsOpen(category)) return Unmet::Date;
+  const Row* entrance = data.Find("DungeonEntranceInfo", dungeon);
+  return entrance ? FirstUnmet(account, data, *entrance) : Unmet::None;
 }
 
 // Keeps the fastest clear. Whether it is the first one.
@@ -102,7 +105,7 @@ void WebGameServer::AddDungeonRules() {
     using Code = typename Answer::ErrorCode;
     const Row* category = categoryOf(dungeonId);
     if (!category) return answer.Error = Code::Fail, answer;
-    const Unmet unmet = FirstUnmet(account, options_.Data, dungeonId);
+    const Unmet unmet = FirstUnmet(account, options_.Data, dungeonId, *category);
     answer.Error = unmet == Unmet::Level                                            ? Code::NotEnoughLevel
                    : unmet == Unmet::Date                                           ? Code::NotAvailDate
                    : unmet == Unmet::Time                                           ? Code::NotAvailTime

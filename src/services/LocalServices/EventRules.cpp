@@ -54,7 +54,7 @@ void WebGameServer::AddEventRules() {
       else
         goods.push_back({.Kind = GoodsKind::GameMoney, .Count = reward->Int("RewardValue")});
     }
-    points = 0;
+    if (!goods.empty()) points = 0;
     const Given given = Give(account, goods);
     return GetRestPointReward::Response{.CurrentGameMoney = account.Family.CurrentGameMoney,
                                         .RewardFamilyItem = given.FamilyItems,

@@ -1,7 +1,7 @@
 // A family's discoveries and their rewards, and the prices of journeys between statues.
 #include "data/IES/IESTable.h"
-#include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/Pure.h"
+#include "rules/ServiceCommon/MailUtil.h"
 #include "rules/ServiceCommon/ZoneLinkGraph.h"
 #include "services/LocalServices/Rules.h"
 
@@ -10,6 +10,8 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models;
 using namespace WebGameService::Contracts::Models::Persistency;
+using enum GoodsKind;
+namespace ETitle = ServiceCommon::Util::MailUtil::ETitle;
 
 void WebGameServer::AddExplorationRules() {
   On<QueryUpdatePlayWiki>([](Account& account, const QueryUpdatePlayWiki& command) {
@@ -31,12 +33,12 @@ void WebGameServer::AddExplorationRules() {
     if (!treasure || !bit || (known & bit)) return Refused<QueryFindDistrictObj::Response>("Nothing is left there.");
     pages.Set(command.WikiId, known | bit);
     auto answer = Granted<QueryFindDistrictObj::Response>();
-    answer.CreatedItems = answer.UpdatedItems = empty;
-    answer.FamilyItems = empty;
-    answer.RewardCrafts = empty;
-    for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(treasure->Text("RewardItem")))
-      if (const auto* item = options_.Data.Find("Item", name))
-        Gain(account, item->ClassId, count, answer.CreatedItems, answer.UpdatedItems);
+    const Goods goods = RewardsOf(options_.Data, *treasure) += RecipesOf(options_.Data, "DistrictObj", treasure->ClassName);
+    const Given given = Give(account, MailOthers(account, goods, {Item, FamilyItem, CraftCategory}, ETitle::FieldAchieve));
+    answer.CreatedItems = given.CreatedItems;
+    answer.UpdatedItems = given.UpdatedItems;
+    answer.FamilyItems = given.FamilyItems;
+    answer.RewardCrafts = given.Recipes;
     return answer;
   });
 
@@ -53,46 +55,33 @@ void WebGameServer::AddExplorationRules() {
     using enum RewardFieldAchievement::Response::ErrorCode;
     RewardFieldAchievement::Response answer;
     answer.Result = CannotReward;
-    answer.RewardRecipes = answer.RewardFurniture = answer.Recipes = empty;
-    answer.RewardItems = empty;
-    answer.Furnitures = empty;
-    answer.CreateItems = answer.UpdateItems = empty;
-    FamilyLoadInfo& family = account.Family;
-    for (FieldAchievementRewardInfo& goal : family.FieldAchievements.Edit()) {
+    Goods goods;
+    for (FieldAchievementRewardInfo& goal : account.Family.FieldAchievements.Edit()) {
       const auto* row = options_.Data.Find("FieldAchievement", goal.FieldAchievementId);
       const bool isWanted = request.AllReceive || goal.FieldAchievementId == request.FieldAchievementId;
       if (goal.IsRewarded || !isWanted || !row) continue;
       goal.IsRewarded = true;
       answer.Result = None;
       answer.FieldAchievementIds.Add(goal.FieldAchievementId);
-      answer.RewardGameMoney += row->Int("RewardGameMoney");
-      answer.RewardBonusTp += row->Int("RewardBonusTP");
-      for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardCraft"))) {
-        const auto* recipe = options_.Data.Find("CraftCategory", name);
-        if (!recipe || Find(family.CraftCategories, recipe->ClassId, &DbCraftInfo::CraftCategory)) continue;
-        family.CraftCategories.Add({recipe->ClassId});
-        answer.RewardRecipes.Add(recipe->ClassId);
-        answer.Recipes.Add(recipe->ClassId);
-      }
-      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(row->Text("RewardFurniture"), 1))
-        if (const auto* furniture = options_.Data.Find("Furniture", name)) {
-          const auto before = BonusesOf(account, options_.Data).size();
-          Seq<BarrackFurniture> created{empty};
-          AddFurniture(account, furniture->ClassId, count, created);
-          for (const BarrackFurniture& piece : created) answer.RewardFurniture.Add(piece.ClassId);
-          const auto bonuses = BonusesOf(account, options_.Data);
-          for (size_t i = before; i < bonuses.size(); ++i) answer.Furnitures.Add(bonuses[i]);
-        }
-      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(row->Text("RewardItem")))
-        if (const auto* item = options_.Data.Find("Item", name)) {
-          Gain(account, item->ClassId, count, answer.CreateItems, answer.UpdateItems);
-          const int32_t* others = answer.RewardItems.Find(name);
-          answer.RewardItems.Set(name, count + (others ? *others : 0));
-        }
+      goods += RewardsOf(options_.Data, *row) += RecipesOf(options_.Data, "FieldAchievement", row->ClassName);
     }
-    answer.GameMoney = family.CurrentGameMoney += answer.RewardGameMoney;
-    family.CurrentCash->BonusTP += answer.RewardBonusTp;
-    answer.Cash = Ref<ServiceCommon::CashSimpleInfo>::New(*family.CurrentCash);
+    const auto bonuses = BonusesOf(account, options_.Data).size();
+    const Given given =
+        Give(account, MailOthers(account, goods, {Item, CraftCategory, Furniture, GameMoney, BonusTP}, ETitle::FieldAchieve));
+    answer.RewardGameMoney = given.GameMoney;
+    answer.RewardBonusTp = given.BonusTP;
+    answer.RewardRecipes = answer.Recipes = given.Recipes;
+    answer.RewardFurniture = empty;
+    for (const BarrackFurniture& piece : given.Furniture) answer.RewardFurniture.Add(piece.ClassId);
+    answer.Furnitures = empty;
+    const auto all = BonusesOf(account, options_.Data);
+    for (size_t i = bonuses; i < all.size(); ++i) answer.Furnitures.Add(all[i]);
+    answer.RewardItems = empty;
+    for (const auto& [id, count] : given.ItemCounts) answer.RewardItems.Set(options_.Data.Find("Item", id)->ClassName, count);
+    answer.CreateItems = given.CreatedItems;
+    answer.UpdateItems = given.UpdatedItems;
+    answer.GameMoney = account.Family.CurrentGameMoney;
+    answer.Cash = CashOf(account);
     return answer;
   });
 

@@ -155,6 +155,14 @@ Goods TypedRewardOf(const GameData& data, const Row& row) {
   return goods;
 }
 
+Goods RecipesOf(const GameData& data, std::string_view type, std::string_view value) {
+  Goods goods;
+  for (const Row* recipes : data.All("CraftCategory"))
+    if (recipes->Text("Type") == type && recipes->Text("Value") == value)
+      goods.push_back({.Kind = CraftCategory, .ClassId = recipes->ClassId});
+  return goods;
+}
+
 Goods BundleOf(const GameData& data, const Row& package) {
   Goods goods = GoodsIn(data, package, "Buff", FamilyBuff);
   const auto types = ToStringArraySafe(package.Text("BundleTypeList"));

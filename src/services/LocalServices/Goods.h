@@ -34,6 +34,8 @@ Goods RewardsOf(const GameData& data, const GameData::Row& row);
 Goods GoodsIn(const GameData& data, const GameData::Row& row, std::string_view column, GoodsKind kind);
 // "RewardType", "RewardClassName", which may be a list, and "RewardCount".
 Goods TypedRewardOf(const GameData& data, const GameData::Row& row);
+// The recipes that are won so, as the crafting screen says: by "Type" and "Value" of their rows, such as "Quest" and its name.
+Goods RecipesOf(const GameData& data, std::string_view type, std::string_view value);
 // One thing of that table, as shops name them; of a package what is in it.
 Goods ThingsOf(const GameData& data, std::string_view table, int32_t classId);
 // What is in a package: "BundleTypeList" and "BundleList", and its "Buff".

@@ -221,10 +221,10 @@ void WebGameServer::AddProgressRules() {
     const auto* known = Find(account.Family.DailyQuestList, request.DailyQuestId, &DailyQuestModel::DailyQuestClassId);
     using Code = DailyQuestRewardRequest::Response::ErrorCode;
     DailyQuestRewardRequest::Response answer;
-    if (rewards.empty() || !total || quest == total) return answer.Result = Code::NotExistDailyQuest, answer;
+    if (rewards.empty() || quest == total) return answer.Result = Code::NotExistDailyQuest, answer;
     if (!known || known->Count < quest->Int("MaxCount")) return answer.Result = Code::NotEnoughClearCount, answer;
     answer = give(account, *rewards[0], request.DailyQuestId, answer);
-    if (answer.Result == Code::Success)
+    if (total && answer.Result == Code::Success)
       ++FindOrAdd(account.Family.DailyQuestList, total->ClassId, &DailyQuestModel::DailyQuestClassId).Count;
     return answer;
   });

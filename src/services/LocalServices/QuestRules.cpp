@@ -3,6 +3,7 @@
 
 #include "base/OrderedMap.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/IESCache.h"
 #include "services/LocalServices/Rules.h"
 #include "services/WebGameService/QuestNames.h"
 
@@ -26,7 +27,7 @@ DbIESObject* FindQuest(Account& account, int32_t id) { return Find(account.Playe
 ProgressCheckerState StateOf(const DbIESObject& quest) { return static_cast<ProgressCheckerState>(quest.GetOrDefault("Status", 0)); }
 
 const Row* FirstOfLine(const GameData& data) {
-  const auto line = data.OfCategory("Quest", "Quest_Main");
+  const auto line = MainQuests(data);
   OrderedSet<Str> following;
   for (const Row* quest : line)
     for (const Str& next : NextOf(*quest)) following.Add(next);
@@ -76,6 +77,16 @@ Goods GoodsOf(const GameData& data, const Row& quest, const Row* hero) {
   for (Good& good : goods)
     if (good.Kind == GoodsKind::Item) good.Count -= Borrowed(quest, data.Find("Item", good.ClassId)->ClassName);
   if (hero) goods += GoodsIn(data, quest, "RewardItem_" + hero->ClassName, GoodsKind::Item);
+  return goods += RecipesOf(data, "Quest", quest.ClassName);
+}
+
+// What one brings that another quest clears: things as ever, but only a part of each amount, as the player is told.
+Goods SkippedGoodsOf(const GameData& data, const Row& quest, const Row* hero) {
+  using enum GoodsKind;
+  Goods goods = GoodsOf(data, quest, hero);
+  for (Good& good : goods)
+    if (good.Kind == GameMoney || good.Kind == TP || good.Kind == BonusTP || good.Kind == Exp || good.Kind == JobExp)
+      good.Count = static_cast<int64_t>(static_cast<double>(good.Count) * PureFormula::IESCache::QuestSkipPenalty);
   return goods;
 }
 
@@ -93,6 +104,12 @@ DbIESObject& SetQuest(Account& account, int32_t id, ProgressCheckerState state) 
   quest->Props.Set("Status", static_cast<int32_t>(state));
   quest->Props.Set("Value", 0);
   return *quest;
+}
+
+std::vector<const Row*> MainQuests(const GameData& data) {
+  auto quests = data.All("Quest");
+  std::erase_if(quests, [](const Row* quest) { return !quest->Bool("MainQuest"); });
+  return quests;
 }
 
 std::vector<const Row*> MainQuestsBefore(const GameData& data, const Row& quest) {
@@ -127,7 +144,16 @@ void WebGameServer::AddQuestRules() {
     if (!Take(account, options_.Data, *row, answer)) return Fail(FailedRemove);
     SetQuest(account, command.ClassId, Completed);
 
-    const Given given = Give(account, GoodsOf(options_.Data, *row, options_.Data.Find("PC", account.Player().ClassId)));
+    const Row* hero = options_.Data.Find("PC", account.Player().ClassId);
+    Goods goods = GoodsOf(options_.Data, *row, hero);
+    for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardQuestClear"))) {
+      const Row* cleared = options_.Data.Find("Quest", name);
+      const DbIESObject* known = cleared ? FindQuest(account, cleared->ClassId) : nullptr;
+      if (!cleared || (known && StateOf(*known) == Completed)) continue;
+      goods += SkippedGoodsOf(options_.Data, *cleared, hero);
+      answer.ClearedQuest.Add(SetQuest(account, cleared->ClassId, Completed));
+    }
+    const Given given = Give(account, goods);
     answer.CurrentCharExp = account.Player().Exp;
     answer.CurrentJobExp = account.Player().JobExp;
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
@@ -137,8 +163,6 @@ void WebGameServer::AddQuestRules() {
     answer.UpdateFamilyItems = given.FamilyItems;
     answer.RecipeList = given.Recipes;
     answer.UnlockList = given.Unlocks;
-    for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardQuestClear")))
-      if (const auto* cleared = options_.Data.Find("Quest", name)) answer.ClearedQuest.Add(SetQuest(account, cleared->ClassId, Completed));
     for (const Str& name : NextOf(*row)) {
       const auto* next = options_.Data.Find("Quest", name);
       if (!next || FindQuest(account, next->ClassId)) continue;

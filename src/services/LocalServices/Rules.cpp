@@ -150,7 +150,7 @@ Ptr<const IES::IESClass> TokenOf(const Account& account, const GameData& data) {
 }
 
 int32_t LearnFrom(Account& account, const GameData& data, int32_t itemClassId) {
-  for (const auto* category : data.OfCategory("CraftCategory", "")) {
+  for (const auto* category : data.All("CraftCategory")) {
     const auto* teacher = data.Find("Item", category->Text("Value"));
     if (!teacher || teacher->ClassId != itemClassId || Find(account.Family.CraftCategories, category->ClassId, &DbCraftInfo::CraftCategory))
       continue;
@@ -324,9 +324,8 @@ void WebGameServer::AddLoginRules() {
     return CharacterNotifyEntering::Response{ServiceCommon::ChannelCodeParser::ParseLocal(account.Player().ZoneId)};
   });
   On<CharacterNotifyLeave>([](Account&, const CharacterNotifyLeave&) { return CharacterNotifyLeave::Response{.Success = true}; });
-  On<LocalRewardsReload>([](Account& account, const LocalRewardsReload&) {
-    return LocalRewardsReload::Response{EarningsOf(account.Player())};
-  });
+  On<LocalRewardsReload>(
+      [](Account& account, const LocalRewardsReload&) { return LocalRewardsReload::Response{EarningsOf(account.Player())}; });
 }
 
 void WebGameServer::AddCommandRules() {

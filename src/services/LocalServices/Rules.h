@@ -112,7 +112,9 @@ void CountFound(Account::PcLoadInfo& player, const GameData& data, int32_t itemC
 // Sets the state of the player's quest; its count begins anew.
 WebGameService::Contracts::Models::Persistency::DbIESObject& SetQuest(Account& account, int32_t id,
                                                                       WebGameService::Contracts::Models::Quest::ProgressCheckerState state);
-// The main quests that lead to `quest`, in their order.
+// The story's, in the table's order.
+std::vector<const GameData::Row*> MainQuests(const GameData& data);
+// Those of them that lead to `quest`, in their order.
 std::vector<const GameData::Row*> MainQuestsBefore(const GameData& data, const GameData::Row& quest);
 
 // The hero who stands for the family: the first one, unless it has chosen another. 0 if there is none.
