@@ -208,7 +208,7 @@ void FocAbilityInventory::Learn(int32_t classId, const Dict<int32_t, int32_t>& m
   Dict<uint64_t, int32_t> ids{empty};
   std::vector<ItemPtr> known;
   for (const auto& [item, count] : offered) {
-    if (item->Guid() == 0) continue;
+    if (item->Guid() == 0 || count == 0) continue;
     ids.Set(item->Guid(), count);
     known.push_back(item);
   }

@@ -44,10 +44,11 @@ Materials Resolve(const FocItemInventory& items, const Dict<int32_t, int32_t>& h
   return materials;
 }
 
-// The counts by guid, for the service. The same stack may be listed twice.
+// The counts by guid, for the service. The same stack may be listed twice, or with nothing taken from it.
 Dict<uint64_t, int32_t> ToGuids(const Materials& materials) {
   Dict<uint64_t, int32_t> guids{empty};
-  for (const auto& [item, count] : materials) guids.Edit()[item->Guid()] += count;
+  for (const auto& [item, count] : materials)
+    if (count > 0) guids.Edit()[item->Guid()] += count;
   return guids;
 }
 

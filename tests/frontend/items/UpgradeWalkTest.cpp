@@ -61,7 +61,7 @@ struct UpgradeWalkTest : Tests::PlainGame {
   }
 };
 
-constexpr int32_t kSword = 10201, kShield = 5, kOre = 40;
+constexpr int32_t kSword = 10201, kShield = 5, kOre = 40, kHalfWord = 25861;
 
 TEST_F(UpgradeWalkTest, TheSwordGoesFromPanelToPanel) {
   Bring({{kOre, Stack(6)}});
@@ -240,6 +240,15 @@ TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
   EXPECT_TRUE(sale.Items().empty());
   sale.ApplyByFiltering({.Groups = {"Weapon"}, .TakesImproved = true});
   EXPECT_EQ(sale.Items().size(), 1u);
+}
+
+TEST_F(UpgradeWalkTest, EnchantingLeavesWhatItNeedNotTake) {
+  Bring({{kOre, Stack(3)}, {kHalfWord, Stack(1)}});
+  const Tests::Seen panel = Panel("Enchant");
+  Bag().Row("icon_sword").Click("Select");
+  panel.Click("Enchant");
+  play->Run(2.5);
+  EXPECT_NE(panel.Look().find("Strength +5.0"), std::string::npos) << panel.Look();
 }
 
 TEST_F(UpgradeWalkTest, ALockTakesAnOreOfItsOwn) {
