@@ -1,5 +1,6 @@
 // Requests about shops and events. The service decides; the zone applies the results.
 #include "data/IES/IESTableManager.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/GameCommon/Idspace.h"
@@ -131,7 +132,7 @@ static PickUp::EErrorCode CheckPickUp(FieldObject& player, int32_t pickUpId) {
 
   const Str type = row->GetStringOrDefault(PropNames::Type);
   if (type == "Fellow") {
-    const auto fellow = IES::IESTableManager::GetClass(TableNames::Fellow, row->ClassName());
+    const auto fellow = IES::IESTableManager::TryGetClass(TableNames::Fellow, row->ClassName());
     if (fellow && Ptr(player.FellowInventory())->Contains(fellow->ClassId())) return AlreadyHave;
   } else if (type == "Vidaru") {
     if (Ptr(player.VidaruInventory())->Find(row->ClassName())) return AlreadyHave;
