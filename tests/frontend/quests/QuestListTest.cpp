@@ -77,9 +77,11 @@ TEST_F(QuestListTest, OpensWhereTheQuestIsListed) {
   };
   const auto search = attach("Item", "CraftQuest", "Leaf");
   search->Set("CraftId", IES::IESTableManager::GetClass("Craft", "Craft_OnionSoup")->ClassId());
+  search->Set("trigger_count", 2);
   OpenUI::OpenUIAtContentView("QuestList", "Leaf");
   play->Run(0.1);
   EXPECT_NE(Find("QuestList").Look().find("Onion soup"), std::string::npos) << Find("QuestList").Look();
+  EXPECT_NE(Find("QuestList").Look().find("(0/2)"), std::string::npos) << Find("QuestList").Look();
 
   // The end of the story has no land of its own.
   attach("Quest", "Quest", "After_Night");
