@@ -4,8 +4,6 @@
 
 #include <filesystem>
 
-#include "base/Format.h"
-#include "base/ProjectDir.h"
 #include "base/Text.h"
 #include "client/Session/Globals.h"
 #include "data/IES/IESTableManager.h"
@@ -16,15 +14,13 @@
 
 namespace Tests {
 
-static std::string DataRoot() { return Format("{0}/content", ProjectDir).c_str(); }
-
-Play::Play(Func<void(bool isOver)> onFrame, const Str& hero)
-    : file_(std::filesystem::temp_directory_path() / Format("play{0}.json", getpid()).c_str()) {
+Play::Play(Func<void(bool isOver)> onFrame, const Str& hero, const Str& dataRoot)
+    : dataRoot_(dataRoot), file_(std::filesystem::temp_directory_path() / Format("play{0}.json", getpid()).c_str()) {
   engine::PlayerPrefs::Open("");
   std::filesystem::remove(file_);
   StartService();
   session_ =
-      std::make_unique<Terminal::Session>(Terminal::Session::Options{.DataRoot = DataRoot(),
+      std::make_unique<Terminal::Session>(Terminal::Session::Options{.DataRoot = dataRoot,
                                                                      .Hero = hero,
                                                                      .Tell = [this](const Str& line) { Story += std::string(line) + '\n'; },
                                                                      .OnFrame = std::move(onFrame)});
@@ -38,7 +34,7 @@ Play::~Play() {
 }
 
 void Play::StartService(int32_t port) {
-  auto options = LocalServices::WebGameServer::Options::OfData(DataRoot());
+  auto options = LocalServices::WebGameServer::Options::OfData(dataRoot_);
   options.File = file_;
   options.Operators = R"(["operator"])";
   options.Port = port;

@@ -8,6 +8,8 @@
 #include <memory>
 #include <string>
 
+#include "base/Format.h"
+#include "base/ProjectDir.h"
 #include "frontend/terminal/Session.h"
 #include "services/LocalServices/WebGameServer.h"
 
@@ -18,8 +20,8 @@ class Play {
   std::unique_ptr<LocalServices::WebGameServer> Service;
   std::string Story;  // what the player was told
 
-  // Somebody may hear when a frame begins and when it is over.
-  explicit Play(Func<void(bool isOver)> onFrame = {}, const Str& hero = "Warrior");
+  // Somebody may hear when a frame begins and when it is over. The sample world's folder, unless it is to be another.
+  explicit Play(Func<void(bool isOver)> onFrame = {}, const Str& hero = "Warrior", const Str& dataRoot = Format("{0}/content", ProjectDir));
   ~Play();
   Terminal::Session* operator->() const { return session_.get(); }
   Terminal::Session& operator*() const { return *session_; }
@@ -32,7 +34,7 @@ class Play {
   static void Populate(int32_t monsters, bool withWolves);
 
  private:
-  const std::string file_;
+  const std::string dataRoot_, file_;
   std::unique_ptr<Terminal::Session> session_;
 };
 
