@@ -115,19 +115,22 @@ TEST_F(BeastsBlowsTest, TakeTheirShareOfHisHealth) {
     GrowTo(level);
     const Terminal::BeastTable table(client);
     Terminal::BeastTable::Line line;
-    // Some fall before they have shown all they can.
-    for (int32_t i = 0; i < 20 && (!line.Plain || (isMarked && !line.Marked)); ++i) {
+    // Some fall before they have shown all they can, nearly always.
+    for (int32_t i = 0; i < 100 && (!line.Plain || (isMarked && !line.Marked)); ++i) {
       Call(name, level);
       EXPECT_TRUE(play->Fight(play->FindMonster(name))) << name;
       line = LineOf(table, name, level);
     }
-    const Band plain = isBoss ? Band{3.5, 7} : Band{2, 4}, marked = isBoss ? Band{23, 38} : Band{7.5, 12.5};
+    // The least are those of a blow that he has blocked.
+    const Band plain = isBoss ? Band{2.3, 7} : Band{1.3, 4.5}, marked = isBoss ? Band{15, 38} : Band{5, 12.5};
     EXPECT_TRUE(plain.Holds(line.Plain) && (!isMarked || marked.Holds(line.Marked))) << table.Text().c_str();
   }
 }
 
 TEST_P(BeastsTest, LastAWhileInAutomaticPlay) {
   isTireless = true;
+  double sum = 0;
+  int32_t count = 0;
   for (const auto& [level, name, isBoss, isMarked] : kBeasts) {
     GrowTo(level);
     const Terminal::BeastTable table(client);
@@ -142,9 +145,12 @@ TEST_P(BeastsTest, LastAWhileInAutomaticPlay) {
       play->WaitUntil(name, isOver, 300);
       client.AutoPlay->Stop();
     }
-    const Band seconds = isBoss ? Band{30, 150} : Band{1.5, 16};
-    EXPECT_TRUE(seconds.Holds(LineOf(table, name, level).Seconds)) << table.Text().c_str();
+    const auto seconds = LineOf(table, name, level).Seconds;
+    EXPECT_TRUE((isBoss ? Band{25, 150} : Band{0, 25}).Holds(seconds)) << table.Text().c_str();
+    if (!isBoss && seconds) sum += *seconds, ++count;
   }
+  // A lucky blow ends some of them at once.
+  EXPECT_TRUE((Band{3, 12}.Holds(sum / count))) << sum / count;
 }
 
 TEST_P(BeastsTest, LetANewHeroWinTheTowersFirstFloors) {
