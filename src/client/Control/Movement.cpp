@@ -24,7 +24,7 @@ Movement::Movement(Client& client) : Subject(client), way_(Ref<PathFinder::FindS
 // Wishes.
 
 bool Movement::GoTo(DestRequest request) {
-  constexpr double kPeriod = 0.1;  // seconds
+  constexpr double kPeriod = 0.1;                                           // seconds
   double& last = IsPlayerInputMode(client_) ? lastGoToByHand_ : lastGoTo_;  // the player's wish isn't lost behind one of automatic play
   if (client_.Clock->Now() - last < kPeriod) return false;
   last = client_.Clock->Now();

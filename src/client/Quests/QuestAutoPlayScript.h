@@ -105,9 +105,9 @@ class QuestAutoPlayScript {
   double nextShopQuery_ = 0;  // in boot time
 
   using Objective = std::pair<Str, int32_t>;
-  bool isLacking_ = false;                                // something for the objective that is being played, or a player
+  bool isLacking_ = false;                                  // something for the objective that is being played, or a player
   std::optional<std::pair<Objective, double>> lackingFor_;  // since when, in boot time
-  OrderedMap<Objective, double> aside_;                   // until when
+  OrderedMap<Objective, double> aside_;                     // until when
 };
 
 }  // namespace ClientLib::Behaviors

@@ -4,6 +4,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/ViewModels/ViewModel.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dungeons/DungeonPopups.h"
 #include "frontend/dungeons/DungeonState.h"
@@ -25,7 +26,7 @@ ClientLib::ViewModels::DungeonUIViewModel& Selected() { return ClientLib::Global
 // The dungeon and the quest that have to be done before.
 Str FindUnlockMessage(const DungeonData& dungeon) {
   const auto row = IES::IESTableManager::GetClass("Dungeon", dungeon.ClassId);
-  const auto unlock = row ? FindRow("Unlock", row->ClassName()) : nullptr;
+  const auto unlock = row ? IES::IESTableManager::TryGetClass("Unlock", row->ClassName()) : nullptr;  // few have one
   if (!unlock) return "";
   std::vector<Str> lines;
   const Str first = unlock->GetStringOrDefault("UnlockConditionDungeon"), quest = unlock->GetStringOrDefault("UnlockConditionQuest");

@@ -235,8 +235,7 @@ void QuestListViewModel::UpdateQuestInfo() {
   const QuestTexts texts = GetQuestFormattedCaption(quest, checker);
   const int32_t level = GetRecommendLv(quest), goal = checker ? checker->GetIntOrDefault("trigger_count") : 0;
   Detail.Title = TitleOf(quest, texts.Title);
-  Detail.Description =
-      goal > 1 ? Str(Format("{0} ({1}/{2})", texts.Caption, checker->GetOrDefault("Value"), goal)) : texts.Caption;
+  Detail.Description = goal > 1 ? Str(Format("{0} ({1}/{2})", texts.Caption, checker->GetOrDefault("Value"), goal)) : texts.Caption;
   Detail.Difficulty = GetDifficultyStr(level, client().Player ? client().Player->Level() : 0);
   Detail.RecommendLv = level < 1 ? Str("-") : Str(Format("{0}", level));
   const auto zone = GetClass("Zone", quest.GetStringOrDefault("Zone"));

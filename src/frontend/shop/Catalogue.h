@@ -54,7 +54,7 @@ class CatalogueViewModel final : public ViewModelBase {
   void ChooseGroup(const Str& group);
   Str NameOf(const Str& group) const;
   Str GroupOf(const Str& good) const;  // empty if it isn't sold here
-  Seq<Str> CostItems() const;  // the family items that the shown ones cost
+  Seq<Str> CostItems() const;          // the family items that the shown ones cost
 
   // Called when the client's data have changed.
   void Refresh();  // what the player has

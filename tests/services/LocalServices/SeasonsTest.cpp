@@ -47,7 +47,7 @@ TEST(Counts, DailyQuestsAboutTheHouseAndTheSilver) {
   });
   for (const uint64_t place : {1, 2}) {
     const auto started = game.Ask(StartTask{.FurnitureGuid = place, .ClassId = 1});
-    ASSERT_TRUE(started.Task) ;
+    ASSERT_TRUE(started.Task);
     EXPECT_EQ(game.Ask(CompleteTask{.TaskGuid = started.Task->TaskGuid}).Error, CompleteTask::Response::EErrorCode::Ok);
   }
   EXPECT_EQ(game.Ask(ProductComplete{.FurnitureGuid = 3}).RewardFamilyItemCount, 3);
