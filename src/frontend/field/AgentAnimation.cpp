@@ -275,9 +275,9 @@ Routine<Wait> Agent::Die(Live<Agent> self) {
       co_yield frame;
     }
   for (;;) {
+    co_yield frame;  // before the first one it still shows what it did when it was struck
     const auto animator = self->actor ? self->actor->ModelController() : nullptr;
     if (!animator || !animator->State() || animator->Share() >= 1) break;
-    co_yield frame;
   }
   const bool isBoss = ServiceCommon::IESNames::NpcGrade::IsBoss(self->Info->GetStringOrDefault("MonsterGrade"));
   if (staysAWhile || isBoss) {
