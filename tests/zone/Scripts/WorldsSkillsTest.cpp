@@ -128,7 +128,7 @@ TEST(WorldsSkillsTest, WhoIsSlowedFeelsIt) {
   }
 }
 
-TEST(WorldsSkillsTest, ALargerWheelStrikesALargerCircle) {
+TEST(WorldsSkillsTest, ALargerWheelStrikesALargerCircleAndLooksIt) {
   WorldsSkills world;
   const auto isStruck = [&world](const char* name, double distance) {
     const Dict<Sym, IES::IESProperty> numbers{{Sym("OwnerAttackPower"), 200}, {Sym("OwnerMulAttackPower"), 1}, {Sym("DurationTime"), 5}};
@@ -146,6 +146,7 @@ TEST(WorldsSkillsTest, ALargerWheelStrikesALargerCircle) {
   for (const auto& [wheel, reach] : {std::pair{"breakingwheel", 2.6}, {"breakingwheelhuge", 1.5 * 2.6}}) {
     EXPECT_TRUE(isStruck(wheel, reach + world.Wolf.Radius() - 0.1)) << wheel;
     EXPECT_FALSE(isStruck(wheel, reach + world.Wolf.Radius() + 0.1)) << wheel;
+    EXPECT_DOUBLE_EQ(IES::IESTableManager::GetClass("Npc", wheel)->GetOrDefault("Scale", 1), reach / 2.6) << wheel;
   }
 }
 
