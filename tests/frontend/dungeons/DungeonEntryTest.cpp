@@ -40,7 +40,7 @@ TEST_F(DungeonEntryTest, EntriesAreBoughtBack) {
   EXPECT_EQ(popups.Take(), "You don't have enough TP. Achievements give some. Look at them? [Cancel] [OK]\n");
   family.Tp = tp, family.BonusTp = bonus;
   panel.Click("EnterSingleDungeon");
-  EXPECT_EQ(popups.Take(), "Pay 10 TP for new entries? You can do this 1 more times (of 1). [Cancel] [Yes]\n");
+  EXPECT_EQ(popups.Take(), "Pay 10 TP for new entries? Left today: 1 of 1. [Cancel] [Yes]\n");
   popups.Press("Yes");
   play->WaitUntil("entries", [&] { return panel.Look().find("[d9bb82]20/[ffffff]20") != std::string::npos; });
   play->WaitUntil("the price", [&] { return client.FamilyData->BonusTp == 90; });
