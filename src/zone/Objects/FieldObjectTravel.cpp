@@ -275,6 +275,8 @@ void OnDungeon(const Player& player, const Str& dungeonName, const DungeonCreate
     player->SendPacket(failed);
     return Refuse(player);
   }
+  // He has gone to another land meanwhile, and nobody would come out of this one.
+  if (!player->CurrentMap()) return Refuse(player);
   PKS_ZC_LEAVE_CHANNEL reply;
   reply.Ip = answer.Ip;
   reply.Port = answer.Port;

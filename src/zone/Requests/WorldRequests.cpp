@@ -85,27 +85,28 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_PING&) {
   SendPacket(reply);
 }
 
-// True, with a line in the log, if there is no player to move.
-static bool IsMissing(Ptr<FieldObject> player, const Packet::PKS_BASE& request) {
-  if (!player) Error("Client_Dispatcher", "Player is null. recv {0}", request.ToString());
-  return !player;
+// True if there is no player to move. A client without an answer would believe for ever that it is leaving.
+static bool IsMissing(Client& client, const Packet::PKS_BASE& request) {
+  if (client.Player()) return false;
+  Error("Client_Dispatcher", "Player is null. recv {0}", request.ToString());
+  const PKS_ZC_LEAVE_CHANNEL refusal{};
+  client.OnLeaveChannel(&refusal);
+  return true;
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_CHANNEL& request) {
-  const auto player = Player();
-  if (IsMissing(player, request)) return;
+  if (IsMissing(m_client, request)) return;
   ClientSeqLog::Info(&m_client, Format("[CONN] 채널 퇴장 요청 - {0}", request.MoveType));
-  FieldObjectTravel::MoveToZone(*player, request.MoveType, request.ChannelCode, true);
+  FieldObjectTravel::MoveToZone(*Player(), request.MoveType, request.ChannelCode, true);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MOVE_DUNGEON& request) {
-  const auto player = Player();
-  if (IsMissing(player, request)) return;
+  if (IsMissing(m_client, request)) return;
   ClientSeqLog::Info(&m_client, "[DUNGEON] 던전으로 이동한다고 요청이 들어옴");
   Seq<Web::UserChoice> party{empty};
   for (const auto& choice : request.UserChoices)
     party.Add({choice.FamilyName, choice.CharName, choice.IsHost, choice.IsAdditionalReward, choice.ReEnter});
-  FieldObjectTravel::MoveToDungeon(*player, request.DungeonId, request.IsHost, request.IsAdditionalReward, party);
+  FieldObjectTravel::MoveToDungeon(*Player(), request.DungeonId, request.IsHost, request.IsAdditionalReward, party);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_DUNGEON&) {

@@ -111,6 +111,15 @@ TEST_F(WorldRequestsTest, APlayerMayGoToADungeonAlone) {
   EXPECT_EQ(service->Take(), "dungeon 1 ");
 }
 
+TEST_F(WorldRequestsTest, WhoAsksToLeaveWithoutAHeroIsRefused) {
+  client.Zone->Player(nullptr);
+  Ask(PKS_CZ_MOVE_DUNGEON());
+  Ask(PKS_CZ_LEAVE_CHANNEL());
+  const auto replies = client.Take<PKS_ZC_LEAVE_CHANNEL>();
+  ASSERT_EQ(replies.size(), 2u);
+  for (const auto& reply : replies) EXPECT_FALSE(reply.ReadyToMove);
+}
+
 // From the player's program to a handler and back, each in its own frame.
 TEST(Requests, GoThroughTheConnectionToTheirHandlers) {
   Tests::EngineTables tables;
