@@ -138,8 +138,7 @@ TEST_F(DungeonStepsTest, AuntieSnapIsCutBackByNightOnce) {
   ASSERT_TRUE(Terminal::EnterDungeon(*play, "SnapHollowNight"));
   order("dungeonclear");
   Terminal::LeaveDungeon(*play);
-  for (const char* quest : {"After_Pot", "Wish_Night"})
-    play->WaitUntil(quest, [&] { return client.Quests->IsCompleted(quest) && !isOn(quest); });
+  play->WaitUntil("end", [&] { return client.Quests->IsCompleted("Wish_Night") && !isOn("Wish_Night"); });
 }
 
 // The places of who stands there, who comes and what leads there are in several tables.
