@@ -8,7 +8,6 @@
 #include "engine/Failures.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
-#include "engine/Ui/DoubleTap.h"
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Touch.h"
 #include "engine/Wait.h"
@@ -486,7 +485,6 @@ struct Frames {
 void Scene::Clear() {
   for (const auto& object : std::vector(roots))
     if (!object->SurvivesSceneChange) object->Destroy();
-  Touches::ForgetTap();
 }
 void Scene::RunFrame(float realSeconds) { Frames::Run(realSeconds); }
 

@@ -232,56 +232,6 @@ TEST_F(ControlsTest, TouchesTellWhatHappensToThem) {
   EXPECT_EQ(take(), "down up click ");
 }
 
-// One who taps twice by habit doesn't mean what the first tap has brought.
-TEST_F(ControlsTest, TheSecondOfADoubleTapIsLostOnWhatCameBetween) {
-  AddButton("below ", 0, 0);
-  AddButton("yes ", 0, 1, [&] { window.Find("yes ")->Active(false); });
-  Tap(0), Tap(5), Tap(0);
-  EXPECT_EQ(Take(), "yes ");
-  Tap(0);
-  EXPECT_EQ(Take(), "below ") << "a tap of its own";
-  AddButton("open ", 100, 0, [&] { AddButton("close ", 100, 1); });
-  Tap(100), Tap(100);
-  EXPECT_EQ(Take(), "open ");
-
-  // Steps and keys are pressed as quickly as one likes.
-  AddButton("+", 200, 0), AddButton("-", 260, 0);
-  for (int i = 0; i < 4; ++i) Tap(205);
-  Tap(210), Tap(190), Tap(235), Tap(205);
-  EXPECT_EQ(Take(), "++++++-+");
-
-  // The same button, but all beside it is new.
-  GameObject& page = GameObject::Create("page", &window);
-  for (const float x : {-500.f, -450.f, -400.f, 400.f, 450.f, 500.f, 550.f}) Add("choice", {x, 0}, {20, 20}, &page);
-  AddButton("next ", -200, 0, [&] { page.Active(false); });
-  Tap(-200), Tap(-200);
-  EXPECT_EQ(Take(), "next ");
-
-  // What was switched on stays so.
-  Toggle& toggle = Add("toggle", {-100, 0}, {60, 60}).AddComponent<Toggle>();
-  Tap(-100), Tap(-100);
-  EXPECT_TRUE(toggle.Value);
-  Frames(1);
-  Tap(-100);
-  EXPECT_FALSE(toggle.Value);
-
-  // What came only a moment after the first tap wasn't meant either.
-  AddButton("end ", -300, 1, [&] { Tween::Begin(*window.Find("end "), Tween::What::Alpha, {0}, 0.4f); });
-  AddButton("behind ", -300, 0);
-  Tap(-300);
-  Frames(0.45f);
-  Tap(-300);
-  EXPECT_EQ(Take(), "end ");
-
-  // Where the picture moves slowly, one has seen what came all the same.
-  AddButton("page ", -380, 1, [&] { window.Find("page ")->Active(false); });
-  AddButton("line ", -380, 0);
-  Tap(-380);
-  for (int i = 0; i < 3; ++i) Scene::RunFrame(0.3f);
-  Tap(-380);
-  EXPECT_EQ(Take(), "page line ");
-}
-
 TEST_F(ControlsTest, WhatComesByItselfTakesNoTouchThatWasMeantForAnother) {
   AddButton("line ", 0, 0);
   Touches::Surprise();

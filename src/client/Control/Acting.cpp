@@ -1,7 +1,6 @@
 #include "client/Control/Acting.h"
 
 #include <cmath>
-#include <utility>
 
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
@@ -88,7 +87,7 @@ void Acting::Trigger(FieldObject& target) {
   ReqZoneFieldObjectTrigger(client_, target.Handle);
   client_.Targets->Choose(0);
   const auto status = client_.AutoProgressManager->CurrentAutoProgressStatus();
-  if (status && EndsStep(client_, *status->ProgressData, target)) client_.AutoPlay->Rest();
+  if (status && EndsStep(client_, *status->ProgressData, target)) client_.AutoPlay->Stop();
 }
 
 // Or will be, once he has come to where he goes.
@@ -263,6 +262,7 @@ ReturnCode Acting::ActOn(int32_t targetHandle, int32_t skillClassId, double delt
     }
     return target->IdSpace() == "CollectingResource" ? Collect(*target, deltaTime) : Visit(*target, deltaTime);
   }
+  client_.AutoPlay->NoteFight();
   const Ref<SkillInstance> skill =
       client_.SkillManager->FindSkillByClassID(player->CurrentAttackInstance ? player->CurrentAttackInstance->ClassId() : skillClassId);
   return skill ? Fight(target, *skill, deltaTime) : Failure;
@@ -356,15 +356,7 @@ void Acting::Update(double elapsedTime) {
   if (isCharging_ && (client_.Movement->Stick() != Vec2::zero ||
                       client_.VirtualPlayerInput->AnyButtonTriggeredWithout({client_.SkillRequests->LastButton(), ButtonType::Jump})))
     CancelCharge();
-  TakeWhatLiesHere();
   MakeRoom();
-}
-
-void Acting::TakeWhatLiesHere() {
-  constexpr double kReach = 1.2;
-  const auto thing = client_.Player->IsAlive() ? NearestFieldItem(client_, kReach) : nullptr;
-  const int32_t handle = thing ? thing->Handle : 0;
-  if (std::exchange(taken_, handle) != handle && thing) ReqZoneFieldObjectTrigger(client_, handle);
 }
 
 void Acting::CancelCharge() {
@@ -382,7 +374,6 @@ void Acting::Forget(Ended) {
   sinceArrival_ = 0;
   isCharging_ = false;
   sinceUpdate_ = 0;
-  taken_ = 0;
 }
 
 }  // namespace ClientLib

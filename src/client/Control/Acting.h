@@ -33,7 +33,7 @@ class Acting final : public Subject {
   void Kill(int32_t targetHandle, int32_t skillClassId);
   // The player has come to where it was sent by this request.
   void OnArrived(int32_t reqHandle);
-  // In each frame: a charge that the action button holds ends when the player does something else, and what the player walks over is taken.
+  // In each frame: a charge that the action button holds ends when the player does something else.
   void Update(double elapsedTime);
   void CancelCharge();
 
@@ -44,7 +44,6 @@ class Acting final : public Subject {
   bool WalkUpTo(FieldObject& target, bool isThere, double deltaTime, Place placeToStand);
   ReturnCode Visit(FieldObject& target, double deltaTime);
   ReturnCode Collect(FieldObject& target, double deltaTime);
-  void TakeWhatLiesHere();
   void MakeRoom();
   bool IsOnHisSide(FieldObject& somebody) const;
   bool GoBeside(FieldObject& somebody);
@@ -63,7 +62,6 @@ class Acting final : public Subject {
   std::vector<Newcomer> newcomers_;
   bool isCharging_ = false;
   double sinceUpdate_ = 0, sinceArrival_ = 0;
-  int32_t taken_ = 0;  // the last thing that was asked for
 };
 
 }  // namespace ClientLib

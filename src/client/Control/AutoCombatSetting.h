@@ -10,8 +10,8 @@ namespace ClientLib {
 // than that share of his health and no less than that of his mana, in percent.
 struct SkillAutoCombatSetting {
   int32_t SkillClassId = 0;
-  bool Enabled = true;
-  int32_t UsageCondition_Cooldown = 0, UsageCondition_HpRatio = 100, UsageCondition_MpRatio = 0;
+  bool Enabled = false;
+  int32_t UsageCondition_Cooldown = 0, UsageCondition_HpRatio = 100, UsageCondition_MpRatio = 100;
 
   explicit SkillAutoCombatSetting(int32_t skillClassId = 0) : SkillClassId(skillClassId) {}
 

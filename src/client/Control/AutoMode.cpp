@@ -4,19 +4,12 @@
 
 #include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
-#include "client/Control/AutoCombatSetting.h"
 #include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
-#include "client/Control/SkillManager.h"
-#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
-#include "client/Control/VirtualInput.h"
 #include "client/Quests/AutoProgressManager.h"
-#include "client/Quests/ProgressChecker.h"
-#include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/PlayerRequests.h"
-#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -30,9 +23,7 @@ namespace ClientLib {
 void AutoPlay::Mode(PlayerAutoMode value) {
   using enum PlayerAutoMode;
   const PlayerAutoMode old = mode_;
-  if (IsOn() || value != None) restsSince_.reset();
   if (value == old) return;
-  isSentAside_ = isFightForQuest_ = false;
   const Ref<FieldMap> dungeon = client_.IsDungeon() ? client_.CurrentFieldMap : nullptr;
   const Ref<FieldObject> player = client_.Player;
   if (value == None) {
@@ -56,47 +47,13 @@ void AutoPlay::Mode(PlayerAutoMode value) {
   if (value == AutoDungeon && dungeon) dungeon->StartAutoDungeon();
 }
 
-void AutoPlay::Rest() {
-  Stop();
-  restsSince_ = client_.Clock->Now();
-}
-void AutoPlay::EndRest() {
-  if (IsDefending()) Stop();
-  restsSince_.reset();
-}
-bool AutoPlay::IsResting() const {
-  return restsSince_ && client_.VirtualPlayerInput->PlayerInputElapsedTime() >= client_.Clock->Now() - *restsSince_;
-}
-
-void AutoPlay::Defend() {
-  Fight();
-  restsSince_ = client_.Clock->Now();
-}
-
-void AutoPlay::EndQuest() {
-  if (!IsOn()) return;
-  const bool isMoreToDo = client_.IsDungeon() && client_.CurrentFieldMap && !client_.CurrentFieldMap->DungeonSequences().empty();
-  isMoreToDo ? Mode(PlayerAutoMode::AutoDungeon) : Rest();
-}
-
 void AutoPlay::Fight() {
   if (client_.Player) center_ = client_.Player->Position();
   Mode(PlayerAutoMode::AutoCombat);
 }
 void AutoPlay::Fight(Util::Vec2 center) {
-  const bool isAside = isSentAside_ || IsFollowing();
   center_ = center;
   Mode(PlayerAutoMode::AutoCombat);
-  isSentAside_ = isAside;
-}
-
-void AutoPlay::FightFor(const Str& idspace, int32_t classId) {
-  Fight();
-  Follow(idspace, classId);
-  isFightForQuest_ = true;
-  // The skill that the quest asks for may be none that he chooses by himself.
-  if (const auto quest = FindProgressChecker(client_, idspace, classId); quest && quest->QuestType == "UseSkill")
-    client_.SkillManager->ReservedSkill = client_.SkillManager->FindSkillByClassName(quest->Trigger());
 }
 
 Util::Vec2 AutoPlay::Center() const {
@@ -115,15 +72,13 @@ void AutoPlay::DropTarget() {
 
 void AutoPlay::Forget(Ended what) {
   center_.reset();
-  restsSince_.reset();
-  isSentAside_ = false;
   if (what == Ended::Zone) return;
   mode_ = PlayerAutoMode::None;
   isTargetToDrop_ = false;
   if (what == Ended::Stay) return;
   lastQuest_ = {};
+  foughtFor_ = 0;
   goesOn_ = false;
-  ledInto_ = 0;
 }
 
 bool NeedToContinueAuto(const Client& client) {

@@ -9,7 +9,6 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
-#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
@@ -56,13 +55,9 @@ NavigationPoint OutsideOfThings(const Client& client, const NavigationPoint& pla
 bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, bool clearMainTargetBeforeMove, bool useRoundabout) {
   if (!client.Player || !client.Player->IsAlive()) return false;
   const Ref<FieldObject> player = client.Player;
-  client.AutoPlay->EndRest();
   VirtualInput& input = *client.VirtualPlayerInput;
   if (client.AutoPlay->IsOn()) input.SetPlayerInputTimestamp(client.Clock->Now());
-  // He goes where the player wants him, and nowhere else after that. What plays all quests lets him come there.
-  constexpr double kToSetOff = 3;  // seconds, for a blow may be under way
-  if (client.AutoPlay->IsFollowing()) client.AutoPlay->Stop();
-  client.QuestAutoPlay->AddWaitTime(kToSetOff);
+  if (client.AutoPlay->IsFollowing()) client.AutoPlay->Fight(dest.Point2D());
   if (input.CurrentInputMode() == VirtualInput::InputMode::AIMode) {
     if (!player->CurrentAttackInstance) {
       input.OnDestTouch();

@@ -24,10 +24,9 @@ Movement::Movement(Client& client) : Subject(client), way_(Ref<PathFinder::FindS
 // Wishes.
 
 bool Movement::GoTo(DestRequest request) {
-  constexpr double kPeriod = 0.1;                                           // seconds
-  double& last = IsPlayerInputMode(client_) ? lastGoToByHand_ : lastGoTo_;  // the player's wish isn't lost behind one of automatic play
-  if (client_.Clock->Now() - last < kPeriod) return false;
-  last = client_.Clock->Now();
+  constexpr double kPeriod = 0.1;  // seconds
+  if (client_.Clock->Now() - lastGoTo_ < kPeriod) return false;
+  lastGoTo_ = client_.Clock->Now();
   if (!client_.Player) return false;
   Stop();
   if (request.DestPos.HasInvalidPolyId()) {
@@ -57,7 +56,6 @@ void Movement::Stop() {
 
 void Movement::Destination(const std::optional<DestRequest>& value) {
   destination_ = value;
-  postponed_.reset();
   isByHand_ = value && IsPlayerInputMode(client_);
   if (value) FindWay(*value);
 }
@@ -102,9 +100,7 @@ bool Movement::Advance(FieldObject& player) {
   };
   if (!destination_) return sent_->destination.has_value();
   if (!player.IsAbleToMove()) {
-    const auto wish = isByHand_ && player.IsAlive() ? destination_ : std::nullopt;  // a blow is under way
     forget();
-    postponed_ = wish;
     return true;
   }
   if (NextPoint().Point2D().SqrDistanceTo(player.Position()) >= 0.01) return false;
@@ -121,7 +117,6 @@ void Movement::Synchronise() {
   if (!client_.Player || client_.LastSyncZoneIdOfPlayer != client_.ZoneId()) return;
   const Ref<FieldObject> player = client_.Player;
   if (!sent_) sent_.emplace();
-  if (postponed_ && player->IsAbleToMove()) GoTo(postponed_->DestPos, postponed_->UseRoundabout);
   isByHand_ = destination_ && IsPlayerInputMode(client_);
 
   const bool isLookNew = player->LookDir() != sent_->look, isStickNew = stick_ != sent_->stick;
@@ -164,11 +159,10 @@ void Movement::NoteJump() {
 
 void Movement::Forget(Ended) {
   destination_.reset();
-  postponed_.reset();
   corners_.clear();
   stick_ = {};
   isByHand_ = isDestinationAsked_ = isStickAsked_ = false;
-  lastGoTo_ = lastGoToByHand_ = lastJump_ = nextJump_ = 0;
+  lastGoTo_ = lastJump_ = nextJump_ = 0;
   sent_.reset();
 }
 

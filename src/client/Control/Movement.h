@@ -83,13 +83,12 @@ class Movement final : public Subject {
   bool Advance(FieldObject& player);
 
   std::optional<DestRequest> destination_;
-  std::optional<DestRequest> postponed_;  // where the player has sent him while he couldn't walk
   bool isByHand_ = false;
   std::vector<NavigationPoint> corners_;
   const Ref<PathFinder::FindStraightPathParam> way_;
   Util::Vec2 stick_;
   bool isDestinationAsked_ = false, isStickAsked_ = false;  // since the last synchronisation
-  double lastGoTo_ = 0, lastGoToByHand_ = 0, lastJump_ = 0, nextJump_ = 0;
+  double lastGoTo_ = 0, lastJump_ = 0, nextJump_ = 0;
   std::optional<Sent> sent_;
 };
 

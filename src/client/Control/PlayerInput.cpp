@@ -69,7 +69,6 @@ void OnInputHandler(Client& client, Vec2 prevDir, Vec2 currentDir) {
   client.Targets->Touch(0);
   client.Targets->EndChase();
   client.SkillManager->ReservedSkill = nullptr;
-  client.SkillRequests->EndPostponed();
   if (skill && skill->ChannelingData && player->IsInAttack() && state == CasterState::Channeling) {
     using enum ChannelingData::EChannelingType;
     if (skill->ChannelingData->ChannelingType == autotarget) return SwitchTarget(client, *player, *skill, currentDir);
@@ -86,19 +85,18 @@ Ref<SkillInstance> SkillOn(const Client& client, ButtonType button) {
 }
 
 void AttackBindFunc(Client& client, ButtonType button, bool pressed) {
-  if (!SkillOn(client, button)) return;
-  const int32_t skill = client.SkillManager->GetNormalAttackId();  // the weapon may have its own
-  client.SkillRequests->Press(skill, pressed);
+  const auto skill = SkillOn(client, button);
+  if (!skill) return;
+  client.SkillRequests->Press(skill->ClassId(), pressed);
   if (!pressed) return;
   client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Clock->Now());
-  client.SkillManager->UseSkillByClassID(skill);
+  client.SkillManager->UseSkillByClassID(skill->ClassId());
 }
 
 // The player aims some skills at the ground: the press begins that, and the release uses the skill. It lands where he presses and lets go.
 void BeginToAim(const Client& client, SkillInstance& skill) {
-  using enum GameCommon::UseSkillResult;
-  const auto result = client.SkillManager->SkillInven.CanBeUseCurrentSkill(&skill);
-  if (!SkillUsage::IsAimingAtGroundSkill && (result == Success || result == NotCancelable)) {  // the blow under way may end meanwhile
+  const bool canBeUsed = client.SkillManager->SkillInven.CanBeUseCurrentSkill(&skill) == GameCommon::UseSkillResult::Success;
+  if (!SkillUsage::IsAimingAtGroundSkill && canBeUsed) {
     SkillUsage::IsAimingAtGroundSkill = true;
     skill.Position = client.Player->Position();
   } else if (client.Player->IsInAttack()) {
@@ -106,33 +104,22 @@ void BeginToAim(const Client& client, SkillInstance& skill) {
   }
 }
 
-void SkillBindFunc(Client& client, ButtonType button, bool wasPressed, bool pressed) {
+void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
   const auto skill = SkillOn(client, button);
   if (!skill || (pressed && client.AutoPlay->IsOn() && IsPlayerInputMode(client))) return;
-  // The zone may still be busy with the last one, too.
-  const auto use = [&] {
-    using enum GameCommon::UseSkillResult;
-    const auto result = client.SkillManager->UseSkillByClassID(skill->ClassId());
-    if ((result == Success || result == NotCancelable) && !SkillUsage::IsSkillCancelable(skill) &&
-        client.VirtualPlayerInput->CurrentInputMode() != VirtualInput::InputMode::AIMode)
-      client.SkillRequests->Postpone(skill->ClassId());
-  };
+  const auto use = [&] { client.SkillManager->UseSkillByClassID(skill->ClassId()); };
 
   const bool isWaiting = GameCommon::IsAimedOn(skill->ActiveCondition), isGround = skill->ActiveCondition == "ground";
   const bool isAimed = isWaiting || (isGround && !client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode);
   if (pressed) {
-    if (!isAimed) {
-      use();
-    } else if (!wasPressed) {
-      BeginToAim(client, *skill);
-    }
+    isAimed ? BeginToAim(client, *skill) : use();
   } else if (isWaiting && skill->ChannelingData &&
              skill->ChannelingData->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeatwait) {
     // The next press ends it.
     if (client.Player->IsInAttack()) {
       ReqZoneCharacterCancelSkill(client, skill->Handle);
     } else {
-      client.SkillManager->UseSkillByClassID(skill->ClassId());
+      use();
     }
   } else if (isAimed) {
     if (SkillUsage::IsAimingAtGroundSkill) use();
@@ -155,8 +142,8 @@ void InitInput(Client& client) {
   });
   using enum ButtonType;
   for (const ButtonType skillButton : {Skill1, Skill2, Skill3, Skill4, Skill5})
-    input.GetButtonInput(skillButton)->OnPressed.SubscribeForever([&client](ButtonType button, bool wasPressed, bool pressed) {
-      SkillBindFunc(client, button, wasPressed, pressed);
+    input.GetButtonInput(skillButton)->OnPressed.SubscribeForever([&client](ButtonType button, bool, bool pressed) {
+      SkillBindFunc(client, button, pressed);
     });
 }
 

@@ -199,9 +199,6 @@ std::vector<Ref<SkillInstance>> SkillManager::GetActiveSkills() const {
 }
 
 int32_t SkillManager::GetNormalAttackId() const {
-  const Str stance = client_.Player ? client_.Player->StanceName() : Str();
-  for (const auto& skill : GetActiveSkills())
-    if (skill->SkillType == GameCommon::ESkillType::NormalAttack && skill->UsableStance.Contains(stance)) return skill->ClassId();
   const auto slot = slots_.Find(ButtonType::Attack);
   return slot ? slot->SkillClass->ClassId() : 0;
 }

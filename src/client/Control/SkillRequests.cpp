@@ -1,7 +1,6 @@
 #include "client/Control/SkillRequests.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
@@ -52,16 +51,13 @@ bool IsFreeToCast(const FieldObject& player) {
   }
 }
 
-// The main target. If it has fallen or was left behind, somebody within the skill's reach; but one that is locked is never too far.
+// The main target; if it has fallen, somebody within the skill's reach.
 Ptr<FieldObject> TargetFor(const Client& client, FieldObject& player, const SkillInstance& skill) {
-  const AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
-  const auto main = settings.EnableAutoTargeting ? client.Targets->Main() : nullptr;
-  if (!main || client.VirtualPlayerInput->CurrentInputMode() == InputMode::AIMode ||
+  const auto main = client.PlayerAutoCombatSetting->EnableAutoTargeting ? client.Targets->Main() : nullptr;
+  if (!main || main->IsAlive() || client.VirtualPlayerInput->CurrentInputMode() == InputMode::AIMode ||
       !player.IsEffectiveByRelation(*main, skill.SkillTargetRelation))
     return main;
-  const bool isFar = player.GetCurrentSkillAction(skill.MaxTargetRange(), LockRange(client), main) == FieldObject::SkillAction::Miss;
-  const bool isGivenUp = !main->IsAlive() || (isFar && !settings.TargetLock);
-  const auto other = isGivenUp ? player.GetSkillTarget(skill, player.LookDir()) : nullptr;
+  const auto other = player.GetSkillTarget(skill, player.LookDir());
   return other ? other : main;
 }
 
@@ -104,10 +100,7 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
     if (client.VirtualPlayerInput->CurrentInputMode() == InputMode::TouchMode && !settings.EnableGroundSkillAutoMode) {
       mayChase = false;  // the player has aimed it
     } else {
-      // As near to him as it reaches: a giant's middle is far behind his rim.
-      const Vec2 way = target ? target->Position() - position : Vec2();
-      const double reach = 0.99 * skill->GetOrDefault("GroundShapeMax"), far = way.magnitude();
-      skill->Position = position + (reach > 0 && far > reach ? way * (reach / far) : way);
+      skill->Position = target ? target->Position() : position;
     }
     Aim(direction, skill->Position - position);
   } else {
@@ -117,7 +110,7 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
   if (!mayChase) return cast();
 
   const double range = skill->MaxTargetRange(), chaseSight = skill->GetOrDefault("ChaseSight");
-  switch (player.GetCurrentSkillAction(range, settings.EnableAutoTargeting ? LockRange(client) : chaseSight, target)) {
+  switch (player.GetCurrentSkillAction(range, settings.EnableAutoTargeting ? settings.FixedTargetRange : chaseSight, target)) {
     case FieldObject::SkillAction::Miss:
       return cast();
     case FieldObject::SkillAction::Cast:
@@ -141,16 +134,6 @@ Seq<GameCommon::SkillCond> SkillSetOf(const Client& client) {
   const auto job = client.Player ? client.Player->JobClass : nullptr;
   const Str name = job ? job->GetStringOrDefault("BT_SkillSet") : Str();
   return name.empty() ? Seq<GameCommon::SkillCond>() : GameCommon::SkillCondUtil::GetSkillSet(name);
-}
-
-bool IsWanted(const Client& client, const SkillInstance& skill) {
-  const auto* wish = client.PlayerAutoCombatSetting->SkillAutoSettings.Find(skill.ClassId());
-  if (!wish) return true;
-  const FieldObject& player = *client.Player;
-  const bool isHurtEnough =
-      wish->UsageCondition_HpRatio >= 100 || player.HP() * 100 <= player.MaxHP() * static_cast<float>(wish->UsageCondition_HpRatio);
-  return wish->Enabled && isHurtEnough && player.MP() * 100 >= player.MaxMP() * wish->UsageCondition_MpRatio &&
-         std::abs(client.Clock->Now() - skill.LastUsageTime()) >= wish->UsageCondition_Cooldown;  // each zone has a clock of its own
 }
 
 // The skill that the player is using, unless its end was asked for.
@@ -204,7 +187,7 @@ bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill) {
   const bool isForbidden = skill->SkillType == GameCommon::ESkillType::NormalAttack ? player.UnableToAttackByBuff(skill)
                                                                                     : player.UnableToActiveSkillByBuff(skill);
   // A skill that its button refuses would be chosen again and again.
-  return !isForbidden && IsEnabled(client, *skill, slot->KeyBinding) && IsWanted(client, *skill);
+  return !isForbidden && IsEnabled(client, *skill, slot->KeyBinding);
 }
 bool IsInSkillSet(const Client& client, const Str& skill) {
   return std::ranges::any_of(SkillSetOf(client), [&](const auto& cond) { return cond.SkillName == skill; });
@@ -253,21 +236,6 @@ void SkillRequests::EndWait(int32_t skillHandle) {
   if (const auto found = std::ranges::find(waiting_, skillHandle); found != waiting_.end()) waiting_.erase(found);
 }
 
-void SkillRequests::Answered(int32_t skillClassId, bool isBusy) {
-  if (skillClassId == postponed_.SkillId && !isBusy) EndPostponed();
-}
-
-void SkillRequests::Postpone(int32_t skillClassId) {
-  constexpr double kLongest = 1.5;  // seconds: a plain blow takes one, and may just have begun
-  postponed_ = {skillClassId, client_.Targets->MainHandle(), client_.Clock->Now() + kLongest};
-}
-
-void SkillRequests::UsePostponed() {
-  if (postponed_.SkillId == 0) return;
-  if (client_.Clock->Now() > postponed_.Until || client_.Targets->MainHandle() != postponed_.TargetHandle) return EndPostponed();
-  if (!IsWaiting()) client_.SkillManager->UseSkillByClassID(postponed_.SkillId);
-}
-
 bool SkillRequests::IsHeld(int32_t skillClassId) const {
   const bool* isHeld = held_.Find(skillClassId);
   return isHeld && *isHeld;
@@ -296,7 +264,6 @@ void SkillRequests::Forget(Ended) {
   waiting_.clear();
   lastAttack_ = 0;
   lastAttackTime_ = 0;
-  EndPostponed();
   held_.clear();
   lastButton_ = {};
   direction_ = {};

@@ -19,14 +19,7 @@ class SkillRequests final : public Subject {
   bool IsWaitingFor(int32_t skillHandle) const;
   void Await(int32_t skillHandle) { waiting_.push_back(skillHandle); }
   void EndWait(int32_t skillHandle);
-  // The zone has granted or refused the skill; `isBusy`: it refused because of the last one.
-  void Answered(int32_t skillClassId, bool isBusy);
   void EndWaits() { waiting_.clear(); }
-
-  // A tap while another attack still holds the hero up: its skill comes as soon as he is free, if he still means the same target.
-  void Postpone(int32_t skillClassId);
-  void EndPostponed() { postponed_ = {}; }
-  void UsePostponed();
 
   // Which skills' buttons are held, by class id.
   void Press(int32_t skillClassId, bool isHeld) { held_[skillClassId] = isHeld; }
@@ -50,10 +43,6 @@ class SkillRequests final : public Subject {
   std::vector<int32_t> waiting_;
   int32_t lastAttack_ = 0;
   double lastAttackTime_ = 0;
-  struct {
-    int32_t SkillId = 0, TargetHandle = 0;
-    double Until = 0;
-  } postponed_;
   OrderedMap<int32_t, bool> held_;
   GameCommon::ButtonType lastButton_{};
   Util::Vec2 direction_;

@@ -89,11 +89,11 @@ bool ClickOnTarget(Client& client, Ptr<FieldObject> target) {
   const Str& idspace = target->IdSpace();
   if (idspace == "StaticNpc" && !target->GetBoolOrDefault("UseClick")) return false;
   if (!target->IsAlive() && (idspace == "Npc" || idspace == "PC")) return true;
-  client.Targets->Touch(target->Handle);
   if (client.AutoPlay->IsFollowing()) {
     client.Movement->Stop();
-    client.AutoPlay->Fight(player->Position());
+    client.AutoPlay->Fight(player->Position());  // forgets all targets
   }
+  client.Targets->Touch(target->Handle);
   EndPlayerInputMode(client);
   return true;
 }
@@ -123,15 +123,13 @@ void RecordTargetContext(Client& client, int32_t attackerHandle, int32_t mainTar
 
 // Searches for objects near the player.
 
-bool NeverFalls(const FieldObject& fo) { return fo.GetStringOrDefault("MonsterGrade") == "ScareCrow"; }
-
 Ptr<FieldObject> MostThreatenTarget(const Client& client) {
   using Context = FieldObject::FoContext;
   const auto latest = [&](int32_t Context::*damage, double Context::*time) {
     Ptr<FieldObject> found;
     for (const auto& [handle, fo] : client.GetFieldObjectList())
       if (fo->Context.*damage > 0 && (!found || fo->Context.*time > found->Context.*time) && !fo->IsMyPlayer() && fo->IsAlive() &&
-          !fo->IgnoreTargeting() && !NeverFalls(*fo))
+          !fo->IgnoreTargeting())
         found = fo;
     return found;
   };
@@ -194,9 +192,8 @@ Ptr<FieldObject> NearestCommonEliteHostileTarget(const Client& client) {
            (idspace != "Npc" || IsNoBoss(client, fo));
   });
 }
-Ptr<FieldObject> NearestFieldItem(const Client& client) { return NearestFieldItem(client, CombatRange(client)); }
-Ptr<FieldObject> NearestFieldItem(const Client& client, double range) {
-  return NearestOnFoot(client, range, [](const FieldObject& fo) { return fo.IdSpace() == "Item"; });
+Ptr<FieldObject> NearestFieldItem(const Client& client) {
+  return NearestOnFoot(client, CombatRange(client), [](const FieldObject& fo) { return fo.IdSpace() == "Item"; });
 }
 
 Ptr<FieldObject> GetNearestTarget(const Client& client, std::string_view className) {
@@ -289,7 +286,6 @@ Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client) {
     // Of two at the same distance the later one counts.
     const bool isNearer = (isAhead && distance <= ahead.distance) || (isWithin(lockRange) && distance <= around.distance);
     if (!isNearer || fo->IsMyPlayer() || !IsEnemy(client, *fo) || !fo->IsAlive() || fo->IgnoreTargeting()) continue;
-    if (client.AutoPlay->IsOn() && NeverFalls(*fo)) continue;
     if (isAhead && distance <= ahead.distance) ahead = {fo, distance};
     if (isWithin(lockRange) && distance <= around.distance) around = {fo, distance};
   }

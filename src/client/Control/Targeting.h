@@ -57,10 +57,7 @@ class Targets final : public Subject {
 bool ClickOnTarget(Client& client, Ptr<FieldObject> target);
 void RecordTargetContext(Client& client, int32_t attackerHandle, int32_t mainTargetHandle, int32_t damage, double timestamp);
 
-// Whether one can strike it for ever, such as a dummy for practice. Automatic play passes it over.
-bool NeverFalls(const FieldObject& fo);
-
-// The object that hit the player last, else the one that the player hit last. Never one that doesn't fall.
+// The object that hit the player last, else the one that the player hit last.
 Ptr<FieldObject> MostThreatenTarget(const Client& client);
 
 // The nearest of a kind on foot, never the player. Unless it is given, the range is that of automatic combat.
@@ -71,7 +68,6 @@ Ptr<FieldObject> NearestHostileFo(const Client& client);
 Ptr<FieldObject> NearestCommonEliteHostileNpc(const Client& client);
 Ptr<FieldObject> NearestCommonEliteHostileTarget(const Client& client);
 Ptr<FieldObject> NearestFieldItem(const Client& client);
-Ptr<FieldObject> NearestFieldItem(const Client& client, double range);
 Ptr<FieldObject> GetNearestTarget(const Client& client, std::string_view className);
 Ptr<FieldObject> GetNearestTarget(const Client& client, std::string_view className, float searchRange);
 Ptr<FieldObject> GetNearestAliveTarget(const Client& client, std::string_view className);

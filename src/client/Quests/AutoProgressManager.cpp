@@ -220,7 +220,7 @@ void AutoProgressManager::FinishAutoProgress(const Str& idspace, int32_t classId
   status->IsDone = true;
   if (key == current_) {
     client_.Targets->Choose(0);
-    idspace == "Dungeon" ? client_.AutoPlay->Stop() : client_.AutoPlay->EndQuest();
+    client_.AutoPlay->Stop();
     current_ = {};
   }
   std::erase(statuses_, status);

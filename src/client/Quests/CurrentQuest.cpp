@@ -72,18 +72,6 @@ const OrderedSet<Str>& PartsOfMainQuests() {
   return names;
 }
 
-bool IsOfStory(const ProgressChecker& checker) { return checker.BaseClass->GetBoolOrDefault("MainQuest"); }
-
-// What the story has left open, which goes on where it ends, though the player may still have to grow for it.
-Ptr<ProgressChecker> EasiestWish(const Checkers& checkers) {
-  Ptr<ProgressChecker> easiest;
-  for (const auto& each : checkers) {
-    if (!each->GetBoolOrDefault("FieldMainQuest")) continue;
-    if (!easiest || each->GetIntOrDefault("RecommendLevel") < easiest->GetIntOrDefault("RecommendLevel")) easiest = each.get();
-  }
-  return easiest;
-}
-
 bool IsInOpenZone(const Client& client, const ProgressChecker& checker) {
   const auto zone = checker.ContainsKey("Zone") ? GetClass("Zone", checker.GetStringOrDefault("Zone")) : nullptr;
   return !zone || IsZoneOpen(client, *zone);
@@ -93,19 +81,14 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
   const auto ofGroup = [&](const Str& group) {
     return First(checkers, [&](const ProgressChecker& each) { return each.Group() == group; });
   };
-  // The quest that continues an earlier one, or the one that the player chose himself, with its line.
+  // The quest that continues an earlier one, or the line that the player followed last.
   if (const auto extended = First(checkers, [](const ProgressChecker& each) { return each.ContainsKey("QuestExtend"); }))
     if (const auto checker = ofGroup(extended->GetStringOrDefault("QuestExtend"))) return checker;
-  if (const int32_t id = client.AutoPlay->LastQuestId(); id != 0 && !client.AutoPlay->LastQuestIdspace().empty()) {
-    const Str& idspace = client.AutoPlay->LastQuestIdspace();
-    if (const auto checker =
-            First(checkers, [&](const ProgressChecker& each) { return each.ClassId() == id && each.IdSpace() == idspace; }))
-      return checker;
-    if (const auto last = GetClass(idspace, id); last && !last->Group().empty())
+  if (const int32_t id = client.AutoPlay->LastQuestId(); id != 0 && !client.AutoPlay->LastQuestIdspace().empty())
+    if (const auto last = GetClass(client.AutoPlay->LastQuestIdspace(), id); last && !last->Group().empty())
       if (const auto checker = ofGroup(last->Group())) return checker;
-  }
 
-  // Then the story, after the sub quests that it needs. Others wait until the player turns to them: he looks here for what comes next.
+  // Then sub quests, best of all those that a main quest needs.
   const int32_t level = client.Player ? client.Player->Level() : 0;
   const auto isSubQuest = [&](const ProgressChecker& each) {
     const Str& kind = each.BaseClass->SubCategory();
@@ -116,9 +99,9 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
   if (const auto checker =
           First(checkers, [&](const ProgressChecker& each) { return parts.contains(each.ClassName()) && isSubQuest(each); }))
     return checker;
-  if (const auto checker = First(checkers, IsOfStory)) return checker;
-  if (const auto checker = EasiestWish(checkers)) return checker;
   if (const auto checker = First(checkers, isSubQuest)) return checker;
+  if (const auto checker = First(checkers, [](const ProgressChecker& each) { return each.BaseClass->GetBoolOrDefault("MainQuest"); }))
+    return checker;
   if (const auto checker = First(checkers, [](const ProgressChecker& each) { return each.IdSpace() == "CraftQuest"; })) return checker;
   return First(checkers, [](const ProgressChecker& each) {
     const Str& kind = each.BaseClass->SubCategory();
@@ -133,7 +116,7 @@ void ResetCurrQuest(Client& client) {
   const Str map = client.CurrentFieldMap ? client.CurrentFieldMap->ClassName() : Str();
   Checkers ofMap;
   for (const auto& checker : client.Quests->Attached())
-    if (const Str zone = checker->GetStringOrDefault("Zone"); zone.empty() || zone == map || IsOfStory(*checker)) ofMap.push_back(checker);
+    if (const Str zone = checker->GetStringOrDefault("Zone"); zone.empty() || zone == map) ofMap.push_back(checker);
   const Checkers& all = client.Quests->Attached();
   auto next = GetQuestByPriority(client, ofMap);
   if (!next) next = GetQuestByPriority(client, all);

@@ -41,7 +41,6 @@ std::optional<Type> ProgressChecker::GetTriggerType() const {
                                                                  {"Kill", KillNpc},
                                                                  {"KillGroup", KillGroup},
                                                                  {"KillZone", KillZone},
-                                                                 {"LevelChanged", KillZone},
                                                                  {"GatherStack", GatherStack},
                                                                  {"GatherQuestItem", GatherStack},
                                                                  {"GatherItem", GatherItem},

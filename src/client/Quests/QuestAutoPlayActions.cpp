@@ -122,9 +122,7 @@ void QuestAutoPlayScript::EnterDungeon(const Str& charName, int32_t dungeonId, c
 bool QuestAutoPlayScript::TravelTo(int32_t zoneId) {
   const auto zone = GetClass("Zone", zoneId);
   const Str here = client_.CurrentFieldMap->ClassName();
-  if (!IsQuestAutoPlayUseWarp || client_.AutoPlay->StaysInZone || !zone || zoneId == client_.ZoneId() || client_.IsDungeon() ||
-      zoneId == refusedJourney_)
-    return false;
+  if (!IsQuestAutoPlayUseWarp || !zone || zoneId == client_.ZoneId() || client_.IsDungeon() || zoneId == refusedJourney_) return false;
   const auto statue = FindFoundStatue(client_, zone->ClassName());
   if (!statue || client_.FamilyData->GameMoney < GetWarpCost(client_, here, zone->ClassName())) return false;
   ReqStatueWarp(client_, true, statue->ClassId());
@@ -280,12 +278,7 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
     if (row && TravelTo(row->ClassId())) return;
   }
   client_.CurrentFieldMap->IsDungeonHelperActive = false;
-  if (questType != "UseSkill") {
-    Follow(*step);
-  } else {
-    isLacking_ = false;
-    if (!client_.AutoPlay->IsFighting()) client_.AutoPlay->FightFor(step->IdSpace(), step->ClassId());
-  }
+  Follow(*step);
 }
 
 // What is sold or made has nobody to be taken from.

@@ -10,9 +10,6 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
-#include "client/Control/VirtualInput.h"
-#include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestLog.h"
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/PlaySeqLog.h"
 #include "client/Session/PlayerRequests.h"
@@ -57,39 +54,18 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_WARP& pks) {
 
 // Fights and skills.
 
-// A quest asks the player to keep it from harm.
-static bool IsGuarded(const Client& client, int32_t handle) {
-  const auto fo = client.GetFieldObject(handle);
-  return fo && First(client.Quests->Attached(), [&fo](const ProgressChecker& each) {
-           return each.GetTriggerType() == Shared::AutoProgressData::AutoProgressType::EscortNpc && each.Trigger() == fo->ClassName();
-         });
-}
-
-// The hero rests, or has been steered, and then left standing.
-static bool IsIdle(const Client& client) {
-  constexpr double kLong = 4;
-  return client.AutoPlay->IsResting() || (!client.Player->IsInMove() && client.VirtualPlayerInput->PlayerInputElapsedTime() >= kLong);
-}
-
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   if (pks.hitType & static_cast<int32_t>(GameCommon::HitType::HEAL)) return;
   RecordTargetContext(client_, pks.attackerHandle, pks.mainTargetHandle, pks.damage, pks.timestamp);
-  if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && !client_.AutoPlay->IsFollowing()) {
-    if (client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit)
-      client_.AutoPlay->Fight();
-    else if (client_.AutoPlay->IsResting())
-      client_.AutoPlay->Defend();
-  } else if (client_.Player && !client_.AutoPlay->IsOn() && IsIdle(client_) && IsGuarded(client_, pks.mainTargetHandle)) {
-    client_.AutoPlay->Defend();
-  }
+  if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && !client_.AutoPlay->IsFollowing() &&
+      client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit)
+    client_.AutoPlay->Fight();
   FieldObjectDamage(client_, pks.mainTargetHandle, pks.attackerHandle);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL& pks) {
-  using enum PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT;
   client_.SkillRequests->EndWait(pks.skillHandle);
-  client_.SkillRequests->Answered(pks.SkillClassId, pks.result == FAILED_NOT_CANCELABLE || pks.result == FAILED_NOT_CHANGEABLE);
-  if (pks.result == FAILED_NOT_TARGETED) client_.Targets->Choose(0);
+  if (pks.result == PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT::FAILED_NOT_TARGETED) client_.Targets->Choose(0);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SKILLOBJECT_SPAWNED& pks) { client_.SkillObjectManager->Add(SkillObjectInfo(pks)); }

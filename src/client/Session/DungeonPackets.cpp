@@ -59,7 +59,6 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_START_DUNGEON& pks) {
   client_.DungeonRun->Begin();
   client_.CurrentFieldMap->DungeonClassId = pks.dungeonId;
   client_.CurrentFieldMap->InitDungeon(pks.dungeonId);
-  client_.AutoPlay->BeginDungeon(pks.dungeonId);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SEQUENCE_DUNGEON& pks) {

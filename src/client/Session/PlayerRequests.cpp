@@ -1,13 +1,11 @@
 #include "client/Session/PlayerRequests.h"
 
-#include "client/Control/AutoCombatSetting.h"
 #include "client/Control/Destination.h"
 #include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillInstance.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
-#include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
@@ -36,7 +34,7 @@ bool RequestSkillUse(Client& client, Ptr<SkillInstance> skill, Vec2 castDir, int
   if (player->IsInAttack()) skill->ServeLastUsageTime = client.Clock->Now() + skill->LoopInterval();
 
   client.Targets->EndChase();
-  if (targetHandle != 0 || !client.PlayerAutoCombatSetting->TargetLock) client.Targets->Choose(targetHandle);
+  client.Targets->Choose(targetHandle);
   ReqZoneCharacterAttackStart(client, castDir, targetHandle, skill->Handle, skill->Position, player->Position());
   return true;
 }
@@ -68,24 +66,11 @@ void ReqZoneFieldObjectChaseTargetChanged(Client& client, int32_t targetHandle) 
   SendRequest<PKS_CZ_FIELDOBJECT_CHASE_TARGET_CHANGED>(client, targetHandle);
 }
 
-// The current quest's step; but if that one doesn't wait for whom the player touches, another one may.
-static int32_t QuestWaitingFor(const Client& client, int32_t targetHandle) {
-  const auto step = GetChildProgressChecker(client, client.Quests->CurrentIdspace(), client.Quests->CurrentId());
-  const int32_t current = step ? step->ClassId() : client.Quests->CurrentId();
-  const auto target = client.GetFieldObject(targetHandle);
-  if (!target) return current;
-  Ptr<ProgressChecker> found;
-  for (const auto& each : client.Quests->Attached()) {
-    if (each->QuestType != "Trigger" || each->Trigger() != target->ClassName()) continue;
-    if (each->ClassId() == current) return current;
-    if (!found) found = each;
-  }
-  return found ? found->ClassId() : current;
-}
-
 void ReqZoneFieldObjectTrigger(Client& client, int32_t targetHandle) {
-  if (targetHandle != client.PlayerHandle)
-    SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, QuestWaitingFor(client, targetHandle));
+  if (targetHandle == client.PlayerHandle) return;
+  const int32_t quest = client.Quests->CurrentId();
+  const auto step = GetChildProgressChecker(client, client.Quests->CurrentIdspace(), quest);
+  SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, step ? step->ClassId() : quest);
 }
 
 void ReqZoneCharacterJump(Client& client) { SendRequest<PKS_CZ_FIELDOBJECT_JUMP_REQUEST>(client); }

@@ -77,7 +77,6 @@ struct DungeonEntry {
   Seq<UserChoice> UserChoices;  // of a party; without any the player goes alone
   Str Reason;                   // for the log
   bool ReEnter = false;
-  bool IsLed = false;  // by a quest, with which automatic play goes on there
 };
 // Whether the request has gone out.
 Promise<bool> EnterDungeon(Client& client, const DungeonEntry& entry);

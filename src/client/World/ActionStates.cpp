@@ -125,8 +125,7 @@ class State_MyPlayerAttack final : public State_FieldObjectAttack {
     skills.CurrentSkillInstance(skill);
     if (skills.ReservedSkill && skills.ReservedSkill->ClassName() == skill->ClassName()) skills.ReservedSkill = nullptr;
     if (skill->CooldownActivateType() == GameCommon::ECooldownActivateType::Start) skill->SetCooldownStamp(fo.LastAnimUsageTime);
-    if (GameCommon::IsAimedOn(skill->ActiveCondition))
-      SkillUsage::IsAimingAtGroundSkill = true;  // else the player may be aiming the next one already
+    SkillUsage::IsAimingAtGroundSkill = GameCommon::IsAimedOn(skill->ActiveCondition);
     State_FieldObjectAttack::OnStart(fo, previous);
   }
 

@@ -83,7 +83,6 @@ class FieldMap final : public IESProxy {
   void InitDungeonHelper();
   bool FindDungeonSequence();
   void UpdateAutoDungeon();
-  void FollowDungeonQuest();
   void EndSequence();
   Ref<Shared::AutoProgressData> GenerateAutoProgressData(const ActionData& action) const;
   void UpdateDungeonHelper();

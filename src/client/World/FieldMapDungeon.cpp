@@ -7,10 +7,7 @@
 #include "client/Control/AutoMode.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ClientMessages.h"
-#include "client/Quests/CurrentQuest.h"
-#include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressTypes.h"
-#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
 #include "client/ViewModels/SanctumWar.h"
@@ -114,7 +111,7 @@ bool FieldMap::FindDungeonSequence() {
 }
 
 void FieldMap::UpdateAutoDungeon() {
-  if (!FindDungeonSequence()) return FollowDungeonQuest();
+  if (!FindDungeonSequence()) return;
   const Ref<Sequence> sequence = currentSequence_;
   const int32_t key = GetIntOrDefault(sequence->SequenceName);
   const bool isAutomatic = client_.AutoPlay->IsOn();  // the end of a sequence ends it
@@ -132,16 +129,6 @@ void FieldMap::UpdateAutoDungeon() {
   client_.AutoProgressManager->SetAutoProgressStatus(sequence->AutoProgressData);
   if (!client_.AutoProgressManager->SwitchCurrentAutoProgress(kIdspace, DungeonClassId, false))
     Error("UpdateAutoDungeon", "Unable to switch");
-}
-
-// Some dungeons have a quest of their own, which comes before their steps.
-void FieldMap::FollowDungeonQuest() {
-  if (client_.AutoPlay->Mode() != PlayerAutoMode::AutoDungeon || !client_.Player || !client_.Player->IsAlive()) return;
-  const auto quest = First(client_.Quests->Attached(), [](const ProgressChecker& each) { return each.Category() == "Quest_Dungeon"; });
-  // Where there are no steps at all, everything is about the fight.
-  if (!quest && MaxHelperCount == 0) return client_.AutoPlay->Fight();
-  const auto status = quest ? client_.AutoProgressManager->GetAutoProgressStatus(quest->IdSpace(), quest->ClassId()) : nullptr;
-  if (status && !status->IsDone) OnClickProgressChecker(client_, quest->IdSpace(), quest->ClassId(), true);
 }
 
 void FieldMap::EndSequence() {
@@ -187,11 +174,6 @@ double FieldMap::GetDistance(Vec2 position) const { return helperPos_ ? helperPo
 void FieldMap::UpdateDungeonHelper() {
   const auto action = client_.Player && currentSequence_ ? currentSequence_->DefaultAction() : nullptr;
   if (!action) return;
-  if (client_.IsBattle) {  // it would lead away from the enemy; afterwards it begins anew
-    RemoveEffect();
-    if (std::exchange(helperPos_, std::nullopt)) PathFinderAction(Vec2::Invalid);
-    return;
-  }
   const bool isNew = !helperPos_ || helperPos_->DistanceTo(action->CenterPos) > kMinDistance;
   if (isNew) helperPos_ = action->CenterPos;
   if (GetDistance(client_.Player->Position()) <= kMinDistance) {

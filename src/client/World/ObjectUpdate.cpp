@@ -88,7 +88,6 @@ void UpdateMyObject(Client& client, double elapsedTime) {
     PlayModeAutoTargeting(client);
     client.AutoPlay->DropTarget();
     client.SkillManager->Update(client.Clock->Now(), client.Player, client.Character->Job());
-    client.SkillRequests->UsePostponed();
     AutoCancelChargeSkill(client);
     AutoCancelChannelingSkill(client);
     client.Movement->Synchronise();

@@ -3,9 +3,6 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
-#include "client/Quests/ProgressChecker.h"
-#include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestLog.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
 #include "client/World/FieldObject.h"
@@ -25,17 +22,6 @@
 #include "wire/Packet/Message/Dungeon.h"
 
 using Packet::Message::PKS_ZC_RESET_DUNGEON_FEE;
-
-namespace {
-
-// The quest that the player follows leads there, so automatic play goes on with it.
-bool IsFollowedInto(const IES::IESClass& dungeon) {
-  const auto& quests = *client().Quests;
-  const auto quest = ClientLib::GetProgressChecker(client(), quests.CurrentIdspace(), quests.CurrentId());
-  return quest && quest->WantsCleared(dungeon);
-}
-
-}  // namespace
 
 bool IsLimited(const DungeonCategory& category) { return PureFormula::DungeonUtil::IsFeeEnterLimit(EnumName(category.type)); }
 bool HasExtraReward(const DungeonCategory& category) { return PureFormula::DungeonUtil::IsFeeAdditionalReward(EnumName(category.type)); }
@@ -89,8 +75,7 @@ void StartDungeon(int32_t dungeonId, bool reEnter) {
           .UseFee = dungeonState().UseDungeonAdditionalReward,
           .IsHost = true,
           .Reason = "",
-          .ReEnter = reEnter,
-          .IsLed = IsFollowedInto(*row)});
+          .ReEnter = reEnter});
 }
 
 void GoInto(const ClientLib::DungeonEntry& way) {

@@ -2,7 +2,6 @@
 #include <optional>
 #include <utility>
 
-#include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
@@ -56,16 +55,13 @@ struct UIElement_Attack final : UIElement {
     ClientLib::ClickOnTarget(client(), target);
     return false;
   }
-  // The main target, unless it is no enemy; without one, an enemy close by. So it is where the hero has left the target behind.
+  // The main target, unless it is no enemy; without one, an enemy close by.
   static Ptr<FieldObject> SearchFoToInteract(const FieldObject& player) {
     constexpr double kNear = 8;  // metres
     const auto isEnemy = [&](const FieldObject& fo) { return fo.IsAlive() && player.IsEffectiveByRelation(fo, "Enemy"); };
     if (const auto target = client().Targets->Main()) {
       if (!isEnemy(*target)) return client().Targets->Choose(0), nullptr;
-      const bool isWanted = client().PlayerAutoCombatSetting->TargetLock || client().Targets->TouchedHandle() == target->Handle;
-      const bool isLeft = !isWanted && target->Position().DistanceTo(player.Position()) > kNear + target->Radius();
-      const auto other = isLeft ? GetTargetByAutoTargeting(client()) : nullptr;
-      return other ? other : target;
+      return target;
     }
     for (const auto& [handle, fo] : client().GetFieldObjectList())
       if (fo->Position().SqrDistanceTo(player.Position()) <= kNear * kNear && isEnemy(*fo)) return fo;

@@ -13,7 +13,6 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Tween.h"
-#include "engine/Ui/DoubleTap.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/BuffIcon.h"
 #include "frontend/hud/Cooldown.h"
@@ -244,7 +243,6 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     for (const auto& window : equipWindows) window->Open(false);
   }
   void Toggle(size_t slot) {
-    if (engine::Touches::IsAgain()) return;
     const bool isOpen = equipWindows[slot]->IsOpen();
     CloseWindows();
     if (isOpen || !client().Player) return;

@@ -178,7 +178,7 @@ void UIElement_Skill::Triggered() {
   const auto& current = skills.SkillInven.CurrentSkillInstance;
   if (skill && skill == skills.ReservedSkill) {
     skills.ReservedSkill = nullptr;
-  } else if (!isByItself && (lack == Success || lack == MP) && skill && skill != current && client().AutoPlay->IsOn()) {
+  } else if (!isByItself && (lack == Success || lack == MP) && skill && current && skill != current && client().AutoPlay->IsOn()) {
     skills.ReservedSkill = skill;
   }
 }

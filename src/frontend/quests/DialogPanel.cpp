@@ -9,7 +9,6 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
-#include "engine/Ui/DoubleTap.h"
 #include "foundation/Util/Collections.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/OpenPopups.h"
@@ -183,8 +182,7 @@ void UIElement_DialogUI::Next() {
   if (++page_ < pages_.size()) return UpdateText();
   onMovieEnd_ ? std::exchange(onMovieEnd_, {})() : SetBtnDialog();
 }
-// Whoever touches a line that is still being written wants to read it, not to miss it. A double tap shows the next page, not the one after
-// it.
+// Whoever touches a line that is still being written wants to read it, not to miss it.
 bool UIElement_DialogUI::ShowsWholeLine() {
   bool wasWriting = false;
   for (engine::Typewriter* text : Object().GetComponentsBelow<engine::Typewriter>()) {
@@ -192,7 +190,7 @@ bool UIElement_DialogUI::ShowsWholeLine() {
     wasWriting = true;
     if (text->Enabled()) text->Finish();  // else nobody is there yet who speaks
   }
-  return wasWriting || engine::Touches::IsAgain();
+  return wasWriting;
 }
 void UIElement_DialogUI::OnClick_Next() {
   if (!ShowsWholeLine()) Next();

@@ -232,7 +232,6 @@ void UIWindow_Dialog::Step() {
   static int32_t prepared = 0;
   const bool isBusy = text.IsTalking() || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay();
   pause.Step(isBusy || IsPopupOpen());
-  if (isBusy || UIGlobal::IsOpen("UIWindow_ContentView")) questState().AutoStartQuest.PutOff();
   if (text.IsMovieDiaLog) return text.DialogUpdate();
   const auto task = NextTask();
   if (!task || task->type != TaskType::Dialog || task->state == TaskState::Finish) {

@@ -19,7 +19,6 @@
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
-#include "frontend/quests/QuestTypes.h"
 #include "navigation/PathFinder/NavInfo.h"
 
 using IES::IESClass, IES::IESTableManager::GetClass;
@@ -124,25 +123,9 @@ Ref<UI::QuestInfo> GetChildQuest(const Str& group) {
   return nullptr;
 }
 
-namespace {
-
-// Its zone is another one, and the hero isn't on his way there.
-bool LeadsAway(const UI::QuestInfo& quest) {
-  const QuestWay way = QuestKindOf(quest.baseClass->GetStringOrDefault("QuestType")).Way;
-  if (way != QuestWay::Play) return false;  // a screen or a question opens
-  return !quest.targetZone.empty() && questState().selectedQuest.get() != quest.baseClass.get() &&
-         quest.targetZone != ZoneBuilder::ZoneClassName();
-}
-
-}  // namespace
-
 void GoOnWith(const UI::QuestInfo& quest, Func<void()> play) {
-  static OrderedSet<Str> agreed;
-  const Str name = GetColor(quest.baseClass.get()).IsStory ? Str("story") : quest.baseClass->ClassName();
-  if (client().Player && !client().Player->IsAlive()) return;
-  if (agreed.contains(name) || client().IsBattle || !LeadsAway(quest)) return play();  // who flees has no time for questions
-  Ask(Format("{0} {1}", Text(2153, TextIn("Zone", quest.targetZone, "Name")), Text(1532)), Text(2044), [name, play] {
-    agreed.Add(name);
-    play();
-  });
+  const bool leadsAway = !quest.targetZone.empty() && questState().selectedQuest.get() != quest.baseClass.get() &&
+                         quest.targetZone != ZoneBuilder::ZoneClassName();
+  if (!leadsAway) return play();
+  Ask(Format("{0} {1}", Text(2153, TextIn("Zone", quest.targetZone, "Name")), Text(1532)), Text(2044), play);
 }

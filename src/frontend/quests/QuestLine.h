@@ -33,5 +33,5 @@ void CheckLabelAndPlayAuto(AutoStartQuestData data, const Str& caption, bool nee
 
 // Of the HUD's list, the one that goes on with that quest.
 Ref<UI::QuestInfo> GetChildQuest(const Str& group);
-// Goes on with the quest. Where that leads to another land, the player is asked first: once for the story, and once for each other quest.
+// Goes on with the quest. Where that leads to another land, the player is asked first, unless the hero is at it already.
 void GoOnWith(const UI::QuestInfo& quest, Func<void()> play);

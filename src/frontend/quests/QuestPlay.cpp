@@ -17,7 +17,6 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
-#include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
@@ -95,11 +94,6 @@ void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
   using enum ClientLib::AutoProgressStatus::AutoProgressResult;
   const Str idspace = quest.Idspace();
   const int32_t id = quest.ClassId();
-  if (quest.GetStringOrDefault("QuestType") == "LevelChanged" && !quest.ContainsKey("Zone")) {  // any beast will do
-    Toast(Text(2195));
-    if (!ZoneBuilder::IsTown()) client().AutoPlay->FightFor(idspace, id);
-    return;
-  }
   if (quest.GetStringOrDefault("QuestType") == "DialogShow") questState().AskedQuest = quest.ClassName();
   const auto result = OnClickProgressChecker(client(), idspace, id, needToChangeMode);
   if (result == Success) return;
@@ -124,8 +118,6 @@ bool IsDoneInScreen(const IESClass& quest, const Str& target, const Str& ownScre
   const Str type = quest.GetStringOrDefault("QuestType");
   if (type.empty()) return true;
   switch (QuestKindOf(type).Way) {
-    case QuestWay::Trade:
-      return !ownScreen.empty();
     case QuestWay::Craft:
       if (ownScreen.empty()) OpenCraft(quest, target);
       return true;
@@ -180,7 +172,6 @@ Deed DeedFor(const Ref<IESClass>& quest, const Str& target, const Str& ownScreen
     case QuestWay::Quests:
       return {WarnLocked, false, true};
     default:
-      if (type == "UseSkill") return {[quest] { client().AutoPlay->FightFor(quest->Idspace(), quest->ClassId()); }};
       return {play};
   }
 }
@@ -232,14 +223,13 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
   if (actionButtonPressed || deed.IsQuestion)
     Begin(*quest, deed.Begin);
   else
-    client().AutoPlay->Rest();
+    client().AutoPlay->Stop();
   return deed.IsPlayed;
 }
 
 void PlayAuto(IESClass& quest, bool needToChangeMode) {
   const Ref<IESClass>& selected = questState().selectedQuest;
   if (client().AutoPlay->IsFollowing() && selected && selected->ClassId() == quest.ClassId()) {
-    if (client().IsBattle) return;  // nobody means to stand still among beasts
     OnAutoLogic(&quest, false);
     questState().selectedQuest = nullptr;
   } else {

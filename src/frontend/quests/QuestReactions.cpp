@@ -1,21 +1,17 @@
 // What the player sees as quests open, end and fail.
-#include <algorithm>
 
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/publisher/Publisher.h"
-#include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestState.h"
-#include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "rules/GameCommon/Idspace.h"
@@ -37,28 +33,6 @@ Str NameIn(const char* table, const Str& className) {
   return row ? IES::GetName(*row) : Str("");
 }
 
-// The story goes on elsewhere, and here somebody else wants help.
-bool IsNeededHere(const IES::IESClass& story, const IES::IESClass& errand) {
-  const auto isHere = [](const IES::IESClass& quest) { return quest.GetStringOrDefault("Zone") == ZoneBuilder::ZoneClassName(); };
-  return !isHere(story) && std::ranges::any_of(FollowedQuests::UpdateList(), [&](const auto& each) {
-    return each.baseClass->ClassId() != errand.ClassId() && isHere(*each.baseClass);
-  });
-}
-
-// Who has done an errand by himself, with beasts or without, goes on with the story.
-void GoOnAfter(const IES::IESClass& errand) {
-  const auto& play = *client().AutoPlay;
-  const auto last = play.LastQuestIdspace() == "Quest" ? FindRow("Quest", play.LastQuestId()) : nullptr;
-  const bool isHis = last && (last->ClassId() == errand.ClassId() ||  // or its only step
-                              (!last->Group().empty() && last->Group() == errand.GetStringOrDefault("QuestExtend")));
-  if (!isHis || !play.IsResting() || questState().AutoStartQuest.HasData() || errand.GetBoolOrDefault("MainQuest") || IsTalk(errand))
-    return;
-  const auto story = CurrentQuestRow();
-  if (story && story->GetBoolOrDefault("MainQuest") && QuestKindOf(story->GetStringOrDefault("QuestType")).Way == QuestWay::Play &&
-      !IsNeededHere(*story, errand))
-    questState().AutoStartQuest = AutoStartQuestData(story, 0);
-}
-
 }  // namespace
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& packet) {
@@ -69,14 +43,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& pac
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet) {
   using enum PKS_ZC_PLAYER_QUEST_END::RESULT;
-  // Who already has what a quest asks for can't begin with it: he goes on with the one after it.
-  const AutoStartQuestData due = questState().AutoStartQuest;
-  if (const auto quest = due.HasData() ? due.BaseClass() : nullptr;
-      quest && packet.Result == COMPLETE && quest->ClassId() == packet.ClassId) {
-    client_.AutoPlay->Follow(quest->Idspace(), quest->ClassId());
-    questState().AutoStartQuest = {};
-  }
-  if (client_.AutoPlay->IsFightingFor(packet.ClassId)) client_.AutoPlay->EndQuest();
+  if (packet.Result == COMPLETE && packet.ClassId == client_.AutoPlay->FoughtForQuest() && !questState().AutoStartQuest.HasData())
+    client_.AutoPlay->Fight();
   RemoveQuest(GameCommon::NameOf(packet.Idspace).Text(), packet.ClassId,
               packet.Result == INCOMPLETE ? QUEST_END_TYPE::INCOMPLETE
               : packet.Result == SKIPPED  ? QUEST_END_TYPE::SKIPPED
@@ -85,7 +53,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
                          ? nullptr
                          : IES::IESTableManager::GetClass("Quest", packet.ClassId);
   if (quest) FunnelLogOfQuest(quest->ClassName());
-  if (quest && packet.Result == COMPLETE) GoOnAfter(*quest);
   if (packet.Result == COMPLETE && packet.Idspace == GameCommon::EIdspace::Quest)
     hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
   QuestChangedEventHandler({QuestChangedEventArgs::E_EVT::CLEAR});

@@ -9,7 +9,7 @@
 namespace UI {
 
 AutoStartQuestData::AutoStartQuestData(Ptr<IES::IESClass> quest, int32_t allowedSkip)
-    : allowedSkipQuest(allowedSkip), baseClass_(quest), expireTime_(End()) {
+    : allowedSkipQuest(allowedSkip), baseClass_(quest), expireTime_(DateTime::Now() + TimeSpan::FromSeconds(15)) {
   if (!quest) return;
   const auto root = GetRootProgressChecker(client(), quest->Idspace(), quest->ClassId());
   if (root) baseClass_ = root->BaseClass.get();

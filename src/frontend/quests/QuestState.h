@@ -45,7 +45,7 @@ struct HudQuestUpdateInfo {
   bool IsUpdated() const { return updateRequested || HasQuestChanged(); }
 };
 
-// A quest that is to start by itself, within 15 seconds, not counting those in which the player reads.
+// A quest that is to start by itself, within 15 seconds.
 class AutoStartQuestData {
  public:
   AutoStartQuestData() = default;
@@ -54,15 +54,10 @@ class AutoStartQuestData {
   int32_t allowedSkipQuest = 0;  // whose dialogues may be skipped
 
   bool HasData() const { return baseClass_ && DateTime::Now() < expireTime_; }
-  void PutOff() {
-    if (HasData()) expireTime_ = End();
-  }
   // The row of the step that the quest is at.
   Ptr<IES::IESClass> BaseClass() const;
 
  private:
-  static DateTime End() { return DateTime::Now() + TimeSpan::FromSeconds(15); }
-
   Ref<IES::IESClass> baseClass_;  // that of a search for materials may end meanwhile
   DateTime expireTime_;
 };

@@ -77,8 +77,6 @@ Str CraftResultName(const IESClass& craft) {
 }
 Str CraftQuestName(const IESClass& craft) { return Format("{0}: {1}", Text(518), CraftResultName(craft)); }
 
-bool IsTalk(const IESClass& quest) { return quest.GetStringOrDefault("QuestType") == "Trigger"; }
-
 Str QuestSuffix(const Str& questType) {
   const auto row = GetClass("QuestType", questType);
   return row ? row->GetStringOrDefault("SuffixMsg") : Str("");

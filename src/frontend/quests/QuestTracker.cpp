@@ -1,10 +1,6 @@
 // The quest that the player plays: what is to be done, how far it is, and how far he is with it. A tap, and the hero goes on with it.
-#include <algorithm>
-
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
-#include "client/Control/PlayerInput.h"
-#include "client/Control/VirtualInput.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
@@ -12,13 +8,10 @@
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Statues.h"
-#include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "engine/Ui/DoubleTap.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestLine.h"
 #include "frontend/quests/QuestPlay.h"
@@ -42,17 +35,6 @@ bool IsReserved(const IESClass& quest) {
   return whole && whole->GetStringOrDefault("QuestExtend") == quest.Group();
 }
 
-// The quest of which somebody has yet to say what it is about, before this one goes on; empty if nobody has.
-Str UntoldQuest(const IESClass& quest) {
-  const auto root = GetRootProgressChecker(client(), quest.Idspace(), quest.ClassId());
-  const Str name = root ? root->ClassName() : quest.ClassName();
-  const bool isDue = std::ranges::any_of(client().TaskManager->Tasks(), [&](const auto& task) {
-    return task->type == ClientLib::TaskType::Dialog && task->state != ClientLib::TaskState::Finish &&
-           static_cast<const ClientLib::DialogTaskData&>(*task).questName == name;
-  });
-  return isDue ? name : Str("");
-}
-
 struct Slot_Quest final : Slot {
   Use<GameObject> btn_warp, texture_actvie, Gauge;
   Use<Label> label_title, label_caption, label_state;
@@ -70,7 +52,6 @@ struct Slot_Quest final : Slot {
                                        [&](const ProgressChecker& each) { return each.GetStringOrDefault("ParentQuest") == name; });
     const Ref<ProgressChecker> progress = step ? Ref<ProgressChecker>(step.get()) : quest->checker;
     if (const auto child = GetChildQuest(quest->baseClass->GetStringOrDefault("QuestExtend"))) quest = child;
-    if (!Shows(*quest->baseClass)) seenAtIt_ = 0;
     quest_ = quest;
     SetLabelText(label_caption, quest->caption);
     const int32_t done = progress->GetIntOrDefault("Value"), goal = progress->GetIntOrDefault("trigger_count");
@@ -86,16 +67,11 @@ struct Slot_Quest final : Slot {
   }
 
   void OnClick_Slot() {
-    if (engine::Touches::IsAgain()) return;  // it would stop what the first tap has begun
+    using enum ClientLib::PlayerAutoMode;
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
-    if (quest_->baseClass->Idspace() == kDungeon) {
-      auto& play = *client().AutoPlay;
-      if (!play.IsFollowing()) return play.Mode(ClientLib::PlayerAutoMode::AutoDungeon);
-      return client().IsBattle || !IsSeenAtIt() ? void() : play.Rest();
-    }
-    // Between two parts of the story there is nothing to play: the touch counts for the next one.
-    touched_ = IsToWait() ? kSecondsToWait : 0;
-    touched_ > 0 ? AskForTalk() : Play(IsPlayed() && IsSeenAtIt());
+    auto& play = *client().AutoPlay;
+    if (quest_->baseClass->Idspace() == kDungeon) return play.Mode(play.IsFollowing() ? None : AutoDungeon);
+    GoOnWith(*quest_, [quest = quest_->baseClass, caption = Caption()] { CheckLabelAndPlayAuto({quest, 0}, caption, true); });
   }
   void BeginByItself(const AutoStartQuestData& quest) { CheckLabelAndPlayAuto(quest, Caption(), true); }
   void OnClick_QuestWarp() {
@@ -107,10 +83,6 @@ struct Slot_Quest final : Slot {
   void Update() override {
     if (!quest_) return;
     const bool isPlayed = IsPlayed();
-    PlayIfTouched();
-    const auto& player = client().Player;
-    const bool isBusy = isPlayed && player && (player->IsInMove() || player->IsInAttack() || client().IsBattle);
-    seenAtIt_ = std::clamp(seenAtIt_ + (isBusy ? 1 : -1) * engine::Time::deltaTime(), 0.f, kSecondsToSee + 1);
     SetActive(texture_actvie, isPlayed);
     const Str& zone = quest_->targetZone;
     const bool isElsewhere = !zone.empty() && zone != ZoneBuilder::ZoneClassName() && !client().IsDungeon();
@@ -133,33 +105,6 @@ struct Slot_Quest final : Slot {
     const auto status = client().AutoProgressManager->CurrentAutoProgressStatus();
     return status && status->ProgressData->ProgressInfo == std::pair(quest.Idspace(), quest.ClassId());
   }
-  // Who touches a quest means to stop it only if he has seen the hero at it: one who stands, or has hardly begun, is to go.
-  bool IsSeenAtIt() const { return seenAtIt_ >= kSecondsToSee; }
-  void Play(bool isToStop) {
-    GoOnWith(*quest_, IfAlive([this, isToStop] {
-      if (!isToStop) questState().selectedQuest = nullptr;
-      CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true);
-    }));
-  }
-  bool IsToWait() const {
-    return quest_->mainQuest &&
-           (IsEpisodeDue() || IsEpisodePopupOpen() || IsBetweenQuests(*quest_->baseClass) || !UntoldQuest(*quest_->baseClass).empty());
-  }
-  // Whoever has to speak lets the news over the field go first, but no longer: the player wants to go on.
-  void AskForTalk() {
-    if (IsBetweenQuests(*quest_->baseClass)) return;
-    if (const Str quest = UntoldQuest(*quest_->baseClass); !quest.empty()) questState().AskedQuest = quest;
-  }
-  void PlayIfTouched() {
-    if (touched_ <= 0) return;
-    touched_ -= engine::Time::deltaTime();
-    const bool isSteered = IsPlayerInputMode(client()) && client().VirtualPlayerInput->PlayerInputElapsedTime() < kSecondsToWait - touched_;
-    if (isSteered) touched_ = 0;  // the player wants something else by now
-    if (touched_ <= 0 || !quest_->mainQuest) return;
-    if (IsToWait()) return AskForTalk();
-    touched_ = 0;
-    Play(false);
-  }
   void ShowWarp(bool isShown) {
     if (!btn_warp || btn_warp->Active() == isShown) return;
     btn_warp->Active(isShown);
@@ -170,9 +115,6 @@ struct Slot_Quest final : Slot {
   Ref<UI::QuestInfo> quest_;
   DistanceClock clock_;
   bool canWarp_ = false;
-  static constexpr float kSecondsToWait = 15, kSecondsToSee = 10;
-  float touched_ = 0;   // for so many seconds a touch still waits for the story to go on
-  float seenAtIt_ = 0;  // for so many seconds the hero has been busy with it, less those in which he stood
 };
 
 struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {

@@ -126,10 +126,7 @@ void QuestWarp(const ProgressChecker& checker, Ptr<const IESClass> zone) {
 void EnterMissionPopup(const Str& dungeon) {
   if (client().IsDungeon()) return Logger::Log::Error("EnterMissionPopup", "Already mission zone");
   if (!client().Player || client().QuestAutoPlay->IsQuestAutoPlay) return EnterMission(dungeon);
-  if (IsAutoModeActive() && !client().IsBattle) {  // he stands while he is asked
-    StopInputMoving(client());
-    client().AutoPlay->Rest();
-  }
+  if (IsAutoModeActive() && !client().IsBattle) StopInputMoving(client());  // he stands while he is asked
   Question question{.Message = Text(1337, TextIn("Dungeon", dungeon, "Name")),
                     .Buttons = {{}, {Text(1338), [dungeon] { EnterMission(dungeon); }}}};
   if (const auto entrance = GetClass("DungeonEntranceInfo", dungeon))
@@ -151,8 +148,5 @@ void EnterMission(const Str& name) {
   if (!client().Player) return Logger::Log::Error("Quest", "player is null");
   const auto dungeon = GetClass("Dungeon", name);
   if (!dungeon) return Logger::Log::Error("Quest", "Not Found dungeonCls. dungeonName:{0}", name);
-  // Whoever goes in has turned from his errand: back outside, he isn't led on with it, and the story comes first.
-  client().AutoPlay->Stop();
-  client().AutoPlay->Follow({}, 0);
-  GoInto({.CharName = client().Player->Name, .DungeonId = dungeon->ClassId(), .UseFee = true, .IsHost = true, .IsLed = true});
+  GoInto({.CharName = client().Player->Name, .DungeonId = dungeon->ClassId(), .UseFee = true, .IsHost = true});
 }

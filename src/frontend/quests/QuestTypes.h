@@ -6,8 +6,7 @@
 
 // What a tap on it leads to.
 enum class QuestWay : uint8_t {
-  Play,   // the hero does it by himself
-  Trade,  // what it asks for is made or bought, where the quest names the screen for that
+  Play,  // the hero does it by himself
   Craft,
   CraftGroup,
   Upgrade,  // of an item that he has
@@ -32,9 +31,6 @@ struct QuestKind {
 };
 // The default for kinds that need nothing of their own.
 const QuestKind& QuestKindOf(const Str& questType);
-
-// The player has something to think about once it is over: automatic play neither fights on for it nor leads him away.
-bool IsTalk(const IES::IESClass& quest);
 
 Str QuestSuffix(const Str& questType);  // what is to be done with the target
 Str CraftResultName(const IES::IESClass& craft);

@@ -7,7 +7,6 @@
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
-#include "client/Control/AutoMode.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
@@ -37,7 +36,6 @@
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestState.h"
-#include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "frontend/shell/GameManager.h"
@@ -148,19 +146,6 @@ void FollowIfNew(ClientLib::ProgressChecker& checker) {
   checker.Set("IsNew", 0.0);
 }
 
-// Who has done a part of the story by himself goes on with the next one, or its first step, if he can do that as well.
-bool GoesOnWith(const ClientLib::ProgressChecker& checker) {
-  const auto& play = *client().AutoPlay;
-  if (!play.IsOn() && !play.IsResting()) return false;
-  const auto last = play.LastQuestIdspace() == "Quest" ? FindRow("Quest", play.LastQuestId()) : nullptr;
-  if (!last || IsTalk(*last) || QuestKindOf(checker.GetStringOrDefault("QuestType")).Way != QuestWay::Play) return false;
-  return std::ranges::any_of(IES::GetStringArray(*last, "NextProgressChecker"), [&](const Str& name) {
-    const auto next = FindRow("Quest", name);
-    return next &&
-           (name == checker.ClassName() || (!checker.Group().empty() && next->GetStringOrDefault("QuestExtend") == checker.Group()));
-  });
-}
-
 void AddQuest(int32_t classId) {
   CheckQuestTypeWhenAddQuestByIESPks(classId);
   UpdateQuestByIESPks(classId);
@@ -169,18 +154,9 @@ void AddQuest(int32_t classId) {
   const auto& map = client().CurrentFieldMap;
   const bool isInReach = !checker->GetBoolOrDefault("IsChildQuest") || (map && checker->GetStringOrDefault("Zone") == map->ClassName());
   if (isInReach && !questState().AutoStartQuest.HasData() && checker->GetIntOrDefault("IsLoad") == 0 &&
-      (checker->GetBoolOrDefault("AutoStart") || GoesOnWith(*checker)) &&
-      checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started)
+      checker->GetBoolOrDefault("AutoStart") && checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started)
     questState().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
   FollowIfNew(*checker);
-}
-
-// So does who only defends himself after a talk, and gets on with the next part by that.
-void GoOnIfAtIt(int32_t classId) {
-  const auto checker = client().AutoPlay->IsDefending() && client().Quests->CurrentId() == classId ? CheckerOf(classId) : nullptr;
-  if (checker && checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started &&
-      QuestKindOf(checker->GetStringOrDefault("QuestType")).Way == QuestWay::Play)
-    questState().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), 0);
 }
 
 // Not one that the hero has come into the world with.
@@ -284,10 +260,7 @@ bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
   if (object.idspace == EIdspace::Item) UpdateItem(object);
   if (object.idspace == EIdspace::Vidaru)
     if (const double* skill = Find(object, EPropId::VidaruUseSkillClassId)) Hud::AgentUseSkill(object.handle, static_cast<int32_t>(*skill));
-  if (object.idspace == EIdspace::Quest) {
-    UpdateQuestByIESPks(object.classid);
-    GoOnIfAtIt(object.classid);
-  }
+  if (object.idspace == EIdspace::Quest) UpdateQuestByIESPks(object.classid);
   if (object.idspace == EIdspace::CraftQuest) UpdateCraftQuestByIESPks(object.classid, false);
   if (object.idspace == EIdspace::QuestRecord) Bookmark(object);
   IESObjectUpdatedEventHandler(object);

@@ -4,10 +4,8 @@
 
 #include "client/Control/Acting.h"
 #include "client/Control/AutoMode.h"
-#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
-#include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
@@ -35,7 +33,7 @@ using enum VirtualInput::ButtonType;
 
 namespace {
 
-constexpr float kDeadZone = 0.2f, kActionPause = 0.35f, kIdleSeconds = 60, kAfterTalk = 1.5f;
+constexpr float kDeadZone = 0.2f, kActionPause = 0.35f, kIdleSeconds = 60;
 
 struct Binding {
   Key PressedBy;
@@ -48,7 +46,6 @@ constexpr Binding kPad[]{{Key::PadX, Attack},     {Key::PadB, Skill1},    {Key::
 
 std::vector<Subscription> hooks;
 float actionHeld, idle;
-double lastTalk = -kAfterTalk;
 
 // The camera looks at the field from a corner.
 Util::Vec2 ToField(Vector2 stick) {
@@ -88,22 +85,8 @@ bool IsOnGround() {
   const auto agent = FieldObjectGenerator::GetPlayerAgent();
   return agent && !agent->IsHeightCalculated();
 }
-// Who stands beside somebody or something, out of any fight, means that by the space bar.
-bool DoesWhatIsNear() {
-  const bool isSpace = client().VirtualPlayerInput->CurrentInputMode() == VirtualInput::InputMode::KeyboardMode;
-  if (!isSpace || client().IsBattle || client().Movement->Stick() != Util::Vec2()) return false;
-  if (engine::Time::realtime() - lastTalk < kAfterTalk) return true;  // he only reads on
-  Ptr<ClientLib::FieldObject> nearest;
-  double reach = 2.5;  // metres
-  for (const auto& [handle, fo] : client().GetFieldObjectList()) {
-    const double distance = fo->DistanceWithPlayer() - fo->Radius();
-    const bool isToTouch = fo->IdSpace() == "StaticNpc" ? fo->GetBoolOrDefault("UseClick") : fo->IdSpace() == "CollectingResource";
-    if (distance < reach && isToTouch && fo->IsAlive()) nearest = fo, reach = distance;
-  }
-  return nearest && ClickOnTarget(client(), nearest);
-}
 void PlayerJumpRequest() {
-  if (hudState().UseActionButton || !IsOnGround() || !IsFieldSeen() || DoesWhatIsNear()) return;
+  if (hudState().UseActionButton || !IsOnGround() || !IsFieldSeen()) return;
   client().SkillManager->ReservedSkill = nullptr;
   ReqZoneCharacterJump(client());
 }
@@ -135,7 +118,6 @@ void HookInput() {
 }
 
 void UpdatePlayerCharacterInput() {
-  if (client().TaskManager->Any()) lastTalk = engine::Time::realtime();
   if (!IsInputActive(client()) || !IsAlive()) return;
   const float seconds = engine::Time::deltaTime();
 

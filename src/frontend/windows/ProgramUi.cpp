@@ -10,6 +10,7 @@
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/rules/World.h"
 #include "frontend/session/Options.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -41,10 +42,9 @@ struct ProgramUi final : engine::Component {
     sinceBack_ += engine::Time::unscaledDeltaTime();
     if (engine::Keys::WentDown(Key::Escape)) GoBack();
     CountIdleTime();
-    client().AutoPlay->StaysInZone = UIGlobal::IsSomethingOpen();
     client().AutoPlay->IsUnseen = IsReading();
   }
-  void OnDisable() override { client().AutoPlay->StaysInZone = client().AutoPlay->IsUnseen = false; }
+  void OnDisable() override { client().AutoPlay->IsUnseen = false; }
   // What somebody has given or taught is shown a moment after his talk. Who touches something by then has seen the field.
   bool IsReading() {
     constexpr float kMoment = 3;
@@ -65,7 +65,7 @@ struct ProgramUi final : engine::Component {
   void CountIdleTime() {
     float& idle = hudState().hibernateModeTime;
     const bool isPlaying = client().ZoneId() > 0 && OptionHibernate() > 0;
-    const bool isUsed = !engine::Touches::All().empty() || engine::Keys::AreUsed();
+    const bool isUsed = !engine::Touches::All().empty() || engine::Keys::AreUsed() || IsAutoModeActive();
     idle = isPlaying && !isUsed ? idle + engine::Time::unscaledDeltaTime() : 0;
     if (idle <= OptionHibernate() * 600) return;
     idle = 0;

@@ -13,9 +13,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
-#include "client/Control/VirtualInput.h"
 #include "client/Quests/AutoProgressManager.h"
-#include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/WorldClock.h"
@@ -110,21 +108,6 @@ TEST(AutoPlay, FightsWhoeverIsNear) {
   EXPECT_LT(field.client.Movement->Destination()->DestPos.Point2D().magnitude(), 0.01);
 }
 
-// They stand where the player has practised, and would hold up whoever plays automatically.
-TEST(AutoPlay, PassesOverDummies) {
-  AutoPlay field;
-  FieldObject& dummy = field.Enter(Info(EIdspace::Npc, 2, 2, {2, 0}));
-  dummy.Set("MonsterGrade", "ScareCrow");
-  RecordTargetContext(field.client, 1, 2, 5, 100);
-  field.client.Targets->Choose(2);
-  field.client.AutoPlay->Fight();
-  EXPECT_FALSE(field.Asked(field.Play(0.5), "ATTACKSTART"));
-  EXPECT_EQ(field.client.Targets->MainHandle(), 0);
-  field.Enter(Info(EIdspace::Npc, 3, 2, {6, 0}));
-  field.Play(0.3);
-  EXPECT_EQ(field.client.Targets->MainHandle(), 3);
-}
-
 TEST(AutoPlay, ChangesOfMode) {
   AutoPlay field;
   Client& client = field.client;
@@ -144,6 +127,76 @@ TEST(AutoPlay, ChangesOfMode) {
   client.AutoPlay->Stop();
   field.Play(0.05);
   EXPECT_EQ(client.Targets->MainHandle(), 0);
+}
+
+// Who changes the mode, and around which place the hero fights from then on.
+TEST(AutoPlay, ChangesOfModeByWhatHappens) {
+  using Happens = Func<void(AutoPlay&)>;
+  const Happens touchGround =
+                    [](AutoPlay&field) {
+                      OnDestTouch(field.client, {{3, 4}, 0}, true, true, true);
+                    },
+                touchBeast = [](AutoPlay&field) { ClickOnTarget(field.client, field.client.GetFieldObject(2)); },
+                reachTarget = [](AutoPlay&field) { field.client.Acting->Trigger(*field.client.GetFieldObject(3)); },
+                endStep = [](AutoPlay&field) { field.client.AutoProgressManager->FinishAutoProgress("Quest", 5); };
+  const auto bite = [](bool strikesBack) -> Happens {
+    return [strikesBack](AutoPlay& field) {
+      field.client.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit = strikesBack;
+      Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
+      bite.attackerHandle = 2;
+      bite.mainTargetHandle = bite.damage = 1;
+      field.zone.Say(bite);
+      field.Run(0.01);
+    };
+  };
+  const Vec2 hero{1, 0};
+  const struct {
+    Mode From;
+    Happens What;
+    Mode To;
+    Vec2 Center = {};
+  } cases[] = {{Mode::AutoProgress, touchGround, Mode::AutoCombat, {3, 4}},
+               {Mode::AutoProgress, touchBeast, Mode::AutoCombat, hero},
+               {Mode::AutoProgress, bite(true), Mode::AutoProgress},
+               {Mode::AutoProgress, reachTarget, Mode::None},
+               {Mode::AutoProgress, endStep, Mode::None},
+               {Mode::None, bite(false), Mode::None},
+               {Mode::None, bite(true), Mode::AutoCombat, hero},
+               {Mode::None, touchGround, Mode::None},
+               {Mode::AutoDungeon, bite(false), Mode::AutoDungeon},
+               {Mode::AutoDungeon, bite(true), Mode::AutoCombat, hero}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(testing::Message() << "case " << &each - cases);
+    AutoPlay field;
+    Client& client = field.client;
+    const auto step = Ref<Types::TriggerNpc>::New();
+    step->TriggerNpcInfo = {"Well", {}};
+    field.Follow(step, StepType::TriggerNpc);
+    client.AutoPlay->Mode(each.From);
+    field.Player().MoveTo(hero);
+    field.Enter(Info(EIdspace::Npc, 2, 2, {9, 0}));
+    field.Enter(Info(EIdspace::StaticNpc, 3, 0, {0, 3}));
+    each.What(field);
+    EXPECT_EQ(client.AutoPlay->Mode(), each.To);
+    if (each.To == Mode::AutoCombat) {
+      EXPECT_EQ(client.AutoPlay->Center(), each.Center);
+      field.Play(3);
+    }
+    EXPECT_EQ(client.AutoPlay->Mode(), each.To) << "until the player changes it";
+  }
+}
+
+TEST(AutoPlay, GoesToWhomThePlayerTouchesOnTheWay) {
+  AutoPlay field;
+  const auto step = Ref<Types::KillNpc>::New();
+  step->EventPositions = {{20, 0}};
+  field.Follow(step, StepType::KillNpc);
+  field.Enter(Info(EIdspace::StaticNpc, 2, 0, {0, 5}));
+  field.Play(0.5);
+  EXPECT_TRUE(ClickOnTarget(field.client, field.client.GetFieldObject(2)));
+  field.Play(0.3);
+  ASSERT_TRUE(field.client.Movement->Destination());
+  EXPECT_LT(field.client.Movement->Destination()->DestPos.Point2D().DistanceTo({0, 5}), 1.2);
 }
 
 TEST(AutoPlay, WalksUpAndTouches) {
@@ -332,79 +385,6 @@ TEST(AutoPlay, FollowsAStepToItsEnd) {
   EXPECT_FALSE(field.client.AutoProgressManager->CurrentAutoProgressStatus());
 }
 
-TEST(AutoPlay, StrikesBackWhileItGathers) {
-  for (const bool isAnyThere : {false, true}) {
-    SCOPED_TRACE(isAnyThere);
-    AutoPlay field;
-    const auto step = Ref<Types::CollectStack>::New();
-    step->CollectTargetInfos["Mint"] = {{0, 0}};
-    step->Goal = 5;
-    field.Follow(step, StepType::CollectStack);
-    field.Enter(Info(EIdspace::Npc, 2, 2, {1, 0}));
-    if (isAnyThere) field.Enter(Info(EIdspace::CollectingResource, 3, 1, {6, 0}));
-    field.Play(0.3);
-    EXPECT_EQ(field.client.Targets->MainHandle(), isAnyThere ? 3 : 0);
-    RecordTargetContext(field.client, 2, 1, 1, field.client.Clock->Now());
-    EXPECT_TRUE(field.Asked(field.Play(0.3), "ATTACKSTART"));
-    EXPECT_EQ(field.client.Targets->MainHandle(), 2);
-  }
-}
-
-TEST(AutoPlay, StrikesBackBetweenTwoBeastsThatItHunts) {
-  AutoPlay field;
-  Client& client = field.client;
-  const auto step = Ref<Types::KillNpc>::New();
-  step->TargetInfo = {"Wolf", {{0, 0}}};
-  step->Goal = 5;
-  field.Follow(step, StepType::KillNpc);
-  for (const int32_t wolf : {2, 3, 4}) field.Enter(Info(EIdspace::Npc, wolf, 2, {wolf - 1.0, 0}));
-  const auto enterBoar = [&](int32_t handle, Vec2 place) {
-    auto boar = Info(EIdspace::Npc, handle, 2, place);
-    boar.classid = 3;
-    field.Enter(boar);
-  };
-  enterBoar(5, {-1, 0});
-  enterBoar(6, {-2, 0});
-  enterBoar(7, {-20, 0});
-  const auto targetWhenBitten = [&] {
-    for (const int32_t biter : {5, 6, 7, 4}) RecordTargetContext(client, biter, 1, 1, client.Clock->Now());
-    field.Play(0.3);
-    return client.Targets->MainHandle();
-  };
-  const auto targetAfter = [&](int32_t fallen) {
-    client.GetFieldObject(fallen)->Set("HP", 0);
-    client.SkillRequests->EndWaits();
-    return targetWhenBitten();
-  };
-  EXPECT_EQ(targetWhenBitten(), 2);
-  EXPECT_EQ(targetWhenBitten(), 2) << "the beast at hand comes first";
-  const int32_t first = targetAfter(2);
-  EXPECT_TRUE(first == 5 || first == 6) << first;
-  EXPECT_EQ(targetWhenBitten(), first);
-  EXPECT_EQ(targetAfter(first), 3) << "the hunt goes on";
-  const int32_t second = targetAfter(3);
-  EXPECT_EQ(second, 11 - first);
-  field.Play(21);
-  EXPECT_EQ(client.Targets->MainHandle(), 4) << "he can't be felled";
-  EXPECT_NE(targetAfter(4), 7) << "too far away";
-}
-
-TEST(AutoPlay, FinishesTheBeastThatItStrikes) {
-  AutoPlay field;
-  const auto step = Ref<Types::KillNpc>::New();
-  step->TargetInfo = {"Wolf", {{0, 0}}};
-  step->Goal = 5;
-  field.Follow(step, StepType::KillNpc);
-  field.Enter(Info(EIdspace::Npc, 2, 2, {1.5, 0}));
-  field.Play(0.3);
-  RecordTargetContext(field.client, 1, 2, 1, field.client.Clock->Now());
-  field.Enter(Info(EIdspace::Npc, 3, 2, {0, 1}));
-  field.Play(0.3);
-  EXPECT_EQ(field.client.Targets->MainHandle(), 2);
-  field.Play(4);
-  EXPECT_EQ(field.client.Targets->MainHandle(), 3) << "out of reach";
-}
-
 TEST(AutoPlay, StaysWithAnEscortedNpc) {
   AutoPlay field;
   auto info = Info(EIdspace::Npc, 2, 1, {10, 0});
@@ -420,136 +400,12 @@ TEST(AutoPlay, StaysWithAnEscortedNpc) {
   const Vec2 place = field.client.Movement->Destination()->DestPos.Point2D();
   EXPECT_LT(place.DistanceTo({10, 0}), 3.01);
   EXPECT_GT(place.X, 10);
-  EXPECT_GT(std::abs(place.Y), 1.1) << "in the friend's way";
 
-  field.Enter(Info(EIdspace::Npc, 5, 2, {30, 0}));
-  RecordTargetContext(field.client, 5, 1, 1, field.client.Clock->Now());
-  field.Play(0.1);
-  EXPECT_EQ(field.client.Targets->MainHandle(), 0) << "who bit the player elsewhere doesn't lead him away";
   field.Enter(Info(EIdspace::Npc, 3, 2, {14, 0}));
   field.Enter(Info(EIdspace::Npc, 4, 2, {9, 0}));
   RecordTargetContext(field.client, 3, 2, 1, field.client.Clock->Now());
   field.Play(0.1);
   EXPECT_EQ(field.client.Targets->MainHandle(), 3);
-}
-
-TEST(AutoPlay, ReturnsFromAFightToWhomItEscorts) {
-  AutoPlay field;
-  Tests::Tables tables{R"(<idspace id="Quest"><class ClassId="5" ClassName="Home" QuestType="EscortNpc" trigger="Friend" Zone="Field"
-      EventPosition="{(10,0,4)}"/></idspace>)"};
-  auto info = Info(EIdspace::Npc, 2, 1, {10, 0});
-  info.classid = 2;
-  field.Enter(info);
-  field.Enter(Info(EIdspace::Npc, 3, 2, {-3, 0}));
-  Client& client = field.client;
-  client.Quests->Attach(ProgressCheckerFactory::CreateInstance("Quest", 5, 105, {}, client));
-  const auto step = Ref<Types::EscortNpc>::New();
-  step->NpcName = "Friend";
-  step->Range = {4};
-  field.Follow(step, StepType::EscortNpc);
-  RecordTargetContext(client, 3, 1, 1, client.Clock->Now());
-  client.AutoPlay->Fight();
-  field.Play(0.3);
-  EXPECT_EQ(client.Targets->MainHandle(), 3);
-  EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoCombat);
-
-  client.GetFieldObject(3)->Set("HP", 0);
-  client.SkillRequests->EndWaits();
-  field.Play(0.5);
-  EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoProgress);
-
-  // Who rests by then doesn't watch how the friend is beaten, nor does who has been steered and left standing.
-  const auto bite = [&] {
-    Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
-    bite.attackerHandle = 3;
-    bite.mainTargetHandle = 2;
-    bite.damage = 1;
-    bite.timestamp = client.Clock->Now();
-    field.zone.Say(bite);
-    field.Play(0.5);
-    return client.AutoPlay->Mode();
-  };
-  client.AutoPlay->Rest();
-  field.Play(0.5);
-  EXPECT_EQ(client.AutoPlay->Mode(), Mode::None);
-  EXPECT_NE(bite(), Mode::None);
-  client.AutoPlay->Stop();
-  client.VirtualPlayerInput->SetDirection({1, 0}, VirtualInput::InputMode::TouchMode);
-  field.Play(0.2);
-  client.VirtualPlayerInput->SetDirection({0, 0}, VirtualInput::InputMode::TouchMode);
-  EXPECT_EQ(bite(), Mode::None) << "he is still being steered";
-  field.Play(4);
-  EXPECT_NE(bite(), Mode::None);
-}
-
-TEST(AutoPlay, WhoIsTakenOffHisQuestDefendsHimselfUntilHeIsSteered) {
-  const std::pair<Func<void(Client&)>, Mode> cases[] = {
-      {[](Client&) {}, Mode::AutoCombat},
-      {[](Client& client) {
-         OnDestTouch(client, {{3, 0}, 0}, true, true, true);
-       },
-       Mode::None},
-      {[](Client& client) {
-         client.VirtualPlayerInput->SetDirection({1, 0}, VirtualInput::InputMode::TouchMode);
-       },
-       Mode::None},
-      {[](Client& client) { client.AutoPlay->Fight(), client.AutoPlay->Stop(); }, Mode::None}};
-  int number = 0;
-  for (const auto& [steer, mode] : cases) {
-    SCOPED_TRACE(testing::Message() << "case " << number++);
-    AutoPlay field;
-    field.Follow(Ref<Types::KillNpc>::New(), StepType::KillNpc);
-    field.Enter(Info(EIdspace::Npc, 2, 2, {1, 0}));
-    field.client.AutoPlay->Rest();
-    field.Play(0.5);
-    EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
-    steer(field.client);
-    field.Play(0.5);
-    Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE bite;
-    bite.attackerHandle = 2;
-    bite.mainTargetHandle = bite.damage = 1;
-    bite.timestamp = field.client.Clock->Now();
-    field.zone.Say(bite);
-    field.Play(0.1);
-    EXPECT_EQ(field.client.AutoPlay->Mode(), mode);
-    field.client.GetFieldObject(2)->Set("HP", 0);
-    field.Enter(Info(EIdspace::Npc, 3, 2, {2, 0}));  // has done him nothing
-    field.Play(5);
-    EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
-    EXPECT_EQ(field.client.AutoPlay->IsResting(), mode == Mode::AutoCombat);
-  }
-}
-
-TEST(AutoPlay, ATouchOnTheGroundEndsWhatLeadsIt) {
-  AutoPlay field;
-  const auto step = Ref<Types::KillNpc>::New();
-  step->EventPositions = {{20, 0}};
-  field.Follow(step, StepType::KillNpc);
-  field.Enter(Info(EIdspace::Npc, 2, 2, {1, 6}));
-  field.Play(0.5);
-  OnDestTouch(field.client, {{0, 5}, 0}, true, true, true);
-  EXPECT_TRUE(field.client.Movement->IsGoingTo({0, 5}, 0.1));
-  EXPECT_FALSE(field.Asked(field.Play(4), "ATTACKSTART"));
-  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
-}
-
-TEST(AutoPlay, GoesOnWithItsQuestAfterWhomItWasTurnedTo) {
-  AutoPlay field;
-  const auto step = Ref<Types::KillNpc>::New();
-  step->EventPositions = {{20, 0}};
-  field.Follow(step, StepType::KillNpc);
-  field.Enter(Info(EIdspace::Npc, 2, 2, {1, 6}));
-  field.Play(0.5);
-  ClickOnTarget(field.client, field.client.GetFieldObject(2));
-  field.Player().MoveTo({0, 5});
-  field.Play(4);
-  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoCombat) << "there is somebody to fight";
-  field.client.GetFieldObject(2)->Set("HP", 0);
-  field.client.SkillRequests->EndWaits();
-  // What his skills are for now is always there.
-  field.client.SkillManager->FindSkillByClassName("Hit")->SkillTargetRelation = "Self";
-  field.Play(4);
-  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoProgress);
 }
 
 TEST(AutoProgress, WhereToNext) {

@@ -87,8 +87,7 @@ TEST(SkillRequests, WhereASkillIsAimed) {
   field.client.Targets->EndChase();
   wolf.Position({0, 9});
   EXPECT_EQ(field.Use(1), "2 at 0 0 to 0 1");  // too far to follow
-  field.skills.FindSkillByClassID(2)->Set("GroundShapeMax", 3);
-  EXPECT_EQ(field.Use(2), "2 at 0 2.97 to 0 1") << "the zone takes no place beyond it";
+  EXPECT_EQ(field.Use(2), "2 at 0 9 to 0 1");
 
   // The player aims by hand.
   field.settings.EnableGroundSkillAutoMode = false;
@@ -104,30 +103,18 @@ TEST(SkillRequests, WhereASkillIsAimed) {
   EXPECT_EQ(field.Use(1), "0 at 0 0 to 1 0");
 }
 
-TEST(SkillRequests, WhoeverIsNearIsStruckWhereTheTargetIsLost) {
+TEST(SkillRequests, WhoeverIsNearIsStruckWhereTheTargetHasFallen) {
   Fighting field;
   field.settings.EnableAutoTargeting = field.settings.EnableSkillChase = true;
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 2, 2, {0, 9}));
   field.Enter(Info(EIdspace::Npc, 3, 2, {0, -2}));
-  const auto strike = [&](bool isLocked) {
-    field.settings.TargetLock = isLocked;
-    field.client.Targets->Choose(2);
-    return field.Use(1);
-  };
-  EXPECT_EQ(strike(true), "2 at 0 0 to 0 1");
-  EXPECT_EQ(strike(false), "3 at 0 0 to 0 -1");
-  wolf.Position({0, 2});
-  EXPECT_EQ(strike(false), "2 at 0 0 to 0 1");
+  field.client.Targets->Choose(2);
+  EXPECT_EQ(field.Use(1), "2 at 0 0 to 0 1") << "however far he is";
   wolf.Set("HP", 0);
-  EXPECT_EQ(strike(true), "3 at 0 0 to 0 -1");
-
-  // What is for the player himself leaves a locked target alone.
-  for (const bool isLocked : {true, false}) {
-    field.settings.TargetLock = isLocked;
-    field.client.Targets->Choose(3);
-    RequestSkillUse(field.client, field.skills.FindSkillByClassID(1), {1, 0}, 0);
-    EXPECT_EQ(field.client.Targets->MainHandle(), isLocked ? 3 : 0);
-  }
+  EXPECT_EQ(field.Use(1), "3 at 0 0 to 0 -1");
+  field.settings.TargetLock = true;
+  RequestSkillUse(field.client, field.skills.FindSkillByClassID(1), {1, 0}, 0);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 0) << "the last skill's target, also if there was none";
 }
 
 TEST(SkillRequests, WhenNoSkillIsCast) {
@@ -159,36 +146,6 @@ TEST(SkillRequests, WhatTheAutomationMayChoose) {
   EXPECT_FALSE(isAvailable(2));
   field.Player().Set("MP", 5);
   EXPECT_TRUE(isAvailable(2));
-}
-
-TEST(SkillRequests, TheAutomationKeepsToThePlayersWishesForASkill) {
-  Fighting field;
-  FieldObject& player = field.Player();
-  const Ref<SkillInstance> bomb = field.skills.FindSkillByClassID(2);
-  using Wish = SkillAutoCombatSetting;
-  const struct {
-    int32_t Wish::*Option;
-    int32_t Value;
-    double Health, Mana, SinceLast;
-    bool IsUsed;
-  } cases[] = {
-      {&Wish::UsageCondition_HpRatio, 40, 41, 100, 99, false}, {&Wish::UsageCondition_HpRatio, 40, 40, 100, 99, true},
-      {&Wish::UsageCondition_MpRatio, 60, 100, 59, 99, false}, {&Wish::UsageCondition_MpRatio, 60, 100, 60, 99, true},
-      {&Wish::UsageCondition_Cooldown, 5, 100, 100, 4, false}, {&Wish::UsageCondition_Cooldown, 5, 100, 100, 5, true},
-  };
-  player.Set("MaxHP", 100);
-  player.Set("MaxMP", 100);
-  for (const auto& each : cases) {
-    Wish& wish = field.settings.SkillAutoSettings.at(2);
-    wish = Wish(2);
-    wish.*each.Option = each.Value;
-    player.Set("HP", each.Health);
-    player.Set("MP", each.Mana);
-    bomb->SetCooldownStamp(field.client.Clock->Now() - each.SinceLast);
-    EXPECT_EQ(CheckAvailableSkill(field.client, bomb), each.IsUsed) << &each - cases;
-    wish.Enabled = false;
-    EXPECT_FALSE(CheckAvailableSkill(field.client, bomb));
-  }
 }
 
 TEST(SkillRequests, TheAutomationPressesAndLetsGo) {

@@ -40,20 +40,6 @@ struct Hunt : Tests::Meadow {
   }
 };
 
-TEST(Targeting, WhatOneWalksOverIsTakenOnce) {
-  Tests::Meadow field{R"(<idspace id="Item"><class ClassId="1" ClassName="Heart"/></idspace>)"};
-  field.Enter(Info(EIdspace::Item, 5, 1, {3, 0}));
-  field.Run(0.5);
-  EXPECT_EQ(field.Requests(), "");
-  field.Enter(Info(EIdspace::Item, 6, 1, {1, 0}));
-  field.Run(0.5);
-  EXPECT_EQ(field.Requests(), "TRIGGER ");
-  field.Enter(Info(EIdspace::Item, 7, 1, {1.1, 0}));  // the bag may be full: both stay where they are
-  field.Run(0.5);
-  EXPECT_EQ(field.Requests(), "");
-  EXPECT_EQ(field.log.Take(), "");
-}
-
 TEST(Targeting, WhoeverIsChosenIsToldOnce) {
   Hunt field;
   for (const int32_t handle : {2, 3, 4}) field.Enter(Info(EIdspace::Npc, handle, 2, {double(handle), 0}));

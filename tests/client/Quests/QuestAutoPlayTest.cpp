@@ -203,27 +203,6 @@ TEST_F(QuestAutoPlayTest, LevelsItemsUp) {
   EXPECT_EQ(After(1), "ITEM_LEVEL_UP{itemHandle:51,materialHandleCounts:{60:1}} ");
 }
 
-TEST_F(QuestAutoPlayTest, TravelsByStatuesElseOnFoot) {
-  tables.Add(
-      R"(<idspace id="StaticNpc"><category name="Warp_statue"><class ClassId="3" ClassName="statue" Zone="Forest"/></category></idspace>)");
-  tables.Add(R"(<idspace id="WarpStatueWiki"><class ClassId="1" ClassName="all" SelectName1="statue"/></idspace>)");
-  client.PlayWikiMgr->InitTables();
-  script.IsQuestAutoPlayUseWarp = true;
-  Have({8});
-  EXPECT_EQ(After(1), "");  // nobody has found it
-  EXPECT_TRUE(client.AutoPlay->IsFollowing());
-  client.AutoPlay->Stop();
-  client.PlayWikiMgr->LoadData("WarpStatueWiki", {{1, 1}});
-  client.AutoPlay->StaysInZone = true;
-  EXPECT_EQ(After(2), "") << "another zone would shut the player's window";
-  client.AutoPlay->Stop();
-  client.AutoPlay->StaysInZone = false;
-  EXPECT_EQ(After(2), "STATUE_WARP ");
-  EXPECT_FALSE(client.AutoPlay->IsFollowing());
-  EXPECT_EQ(After(6), "");  // the zone didn't let it go
-  EXPECT_TRUE(client.AutoPlay->IsFollowing());
-}
-
 TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   family.FamilyVidarus = {{.ClassId = 3}};
   Have({5, 6});
@@ -245,16 +224,6 @@ TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   script.AddWaitTime(5);
   script.AddWaitTime(1);
   EXPECT_EQ(After(4), "");
-}
-
-TEST_F(QuestAutoPlayTest, SetsOutForAnyBeast) {
-  Follow(13);
-  After(2);
-  EXPECT_TRUE(client.AutoPlay->IsFollowing());
-  client.AutoPlay->Stop();
-  Follow(14);  // to use a skill
-  After(2);
-  EXPECT_TRUE(client.AutoPlay->IsFightingFor(14));
 }
 
 TEST_F(QuestAutoPlayTest, AnswersDialogues) {

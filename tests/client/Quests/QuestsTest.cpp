@@ -2,6 +2,7 @@
 
 #include "client/Account/CraftInventory.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Control/Acting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/HaveItems.h"
@@ -139,11 +140,9 @@ TEST(Quests, StepsOfAutomaticPlay) {
 
 TEST(Quests, TheMostImportantOne) {
   Questing field{R"(<idspace id="Quest">
-      <category name="Main"><class ClassId="1" ClassName="Main1" MainQuest="true" QuestType="Kill" Zone="Forest" class_group="M" RewardQuestClear="{Sub3}"/></category>
+      <category name="Main"><class ClassId="1" ClassName="Main1" MainQuest="true" QuestType="Kill" class_group="M" RewardQuestClear="{Sub3}"/></category>
       <category name="SubQuests"><class ClassId="2" ClassName="Sub2" QuestType="Kill"/><class ClassId="3" ClassName="Sub3" QuestType="Kill"/>
-        <class ClassId="4" ClassName="Sub4" QuestType="Kill" RecommendLevel="5"/>
-        <class ClassId="7" ClassName="Wish7" FieldMainQuest="true" QuestType="Kill" RecommendLevel="12"/>
-        <class ClassId="8" ClassName="Wish8" FieldMainQuest="true" QuestType="Kill" RecommendLevel="10"/></category>
+        <class ClassId="4" ClassName="Sub4" QuestType="Kill" RecommendLevel="5"/></category>
       <category name="Other"><class ClassId="5" ClassName="Next" QuestType="Kill" QuestExtend="M"/>
         <class ClassId="6" ClassName="Away" QuestType="Kill" Zone="Forest"/></category></idspace>)"};
   int changes = 0;
@@ -151,18 +150,16 @@ TEST(Quests, TheMostImportantOne) {
   field.Get(6);
   EXPECT_EQ(field.Current(), "Quest:6");
   field.Get(1);
-  EXPECT_EQ(field.Current(), "Quest:1");  // the story, wherever it goes on
+  EXPECT_EQ(field.Current(), "Quest:1");  // here
   field.Get(4);
+  EXPECT_EQ(field.Current(), "Quest:1");  // above the player's level
   field.Get(2);
-  EXPECT_EQ(field.Current(), "Quest:1");
-  field.client.AutoPlay->Follow("Quest", 2);
+  EXPECT_EQ(field.Current(), "Quest:2");
   field.Get(3);
-  EXPECT_EQ(field.Current(), "Quest:2");  // the player chose it
-  field.Lose(2);
   EXPECT_EQ(field.Current(), "Quest:3");  // the main quest needs it
   field.Get(5);
   EXPECT_EQ(field.Current(), "Quest:1");  // goes on with a group
-  EXPECT_EQ(changes, 6);
+  EXPECT_EQ(changes, 5);
   EXPECT_EQ(GetChildProgressChecker(field.client, "Quest", 5)->ClassId(), 1);
   EXPECT_EQ(GetRootProgressChecker(field.client, "Quest", 1)->ClassId(), 5);
 
@@ -173,12 +170,10 @@ TEST(Quests, TheMostImportantOne) {
   field.Lose(1);
   EXPECT_EQ(field.Current(), "Quest:3");
   SetCurrQuest(field.client, 3, "Quest");
-  EXPECT_EQ(changes, 8);
-  field.Lose(3);
-  EXPECT_EQ(field.Current(), "Quest:6") << "what is left is above the player's level";
-  field.Get(7);
-  field.Get(8);
-  EXPECT_EQ(field.Current(), "Quest:8") << "but what the story leaves open follows upon it, the easiest first";
+  EXPECT_EQ(changes, 7);
+  field.client.AutoPlay->Follow("Quest", 1);
+  field.Get(1);
+  EXPECT_EQ(field.Current(), "Quest:1") << "the group that the player followed last";
   field.client.Quests->AllowSkipQuestId(-7);
   EXPECT_EQ(field.client.Quests->AllowSkipQuestId(), 7);
 }
@@ -208,6 +203,8 @@ TEST(Quests, ATapFollowsAnObjective) {
 
   field.Enter(Info(EIdspace::Npc, 2, 2, {3, 0})).Set("MonsterGrade", "Common");
   EXPECT_EQ(NearestQuestNpc(client)->Handle, 2);
+  client.Acting->ActOn(2, 0, 0.1);
+  EXPECT_EQ(client.AutoPlay->FoughtForQuest(), 4);
 
   // It goes on after a change of the zone.
   client.LastPlayedCharacterSlot = 1;
@@ -295,24 +292,6 @@ TEST(Quests, TheWayToADungeonsEntrance) {
   field.Run(0.2);
   EXPECT_EQ(field.Steps(), "");
   EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::None);
-}
-
-// Whoever has a mark over the head can be touched, whatever the player follows meanwhile.
-TEST(Quests, ATouchMeansTheQuestThatWaitsForIt) {
-  Questing field{R"(<idspace id="Quest"><class ClassId="12" ClassName="Hunt" QuestType="Kill" trigger="Friend"/>
-    <class ClassId="13" ClassName="Talk" QuestType="Trigger" trigger="Wolf"/></idspace>)"};
-  Client& client = field.client;
-  field.Get(12);
-  field.Get(13);
-  SetCurrQuest(client, 12, "Quest");
-  const auto touched = [&](int32_t handle) {
-    ReqZoneFieldObjectTrigger(client, handle);
-    return field.zone.LastRequest<PKS_CZ_FIELDOBJECT_TRIGGER>().targetCurrQuestId;
-  };
-  auto other = Info(EIdspace::Npc, 6);
-  other.classid = 2;
-  EXPECT_EQ(touched(field.Enter(Info(EIdspace::Npc, 5)).Handle), 13);
-  EXPECT_EQ(touched(field.Enter(other).Handle), 12);
 }
 
 TEST(Quests, AStepStandsForItsQuest) {

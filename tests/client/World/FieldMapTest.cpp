@@ -97,24 +97,6 @@ TEST_F(FieldMapTest, ADungeonsStepsAndItsMusic) {
   EXPECT_FALSE(client.AutoPlay->IsOn());
 }
 
-TEST_F(FieldMapTest, NothingLeadsAwayFromAFight) {
-  map->InitDungeon(7);
-  Say("DungeonPhase", 1);
-  Say("Action_A", 11);
-  Say("Action_B", 21);
-  field.Run(0.52);
-  EXPECT_EQ(Effects(), "+");
-  Told();
-  client.IsBattle = true;
-  field.Run(1.1);
-  EXPECT_EQ(Effects(), "-");
-  EXPECT_EQ(Told(), "end ");
-  client.IsBattle = false;
-  field.Run(0.52);
-  EXPECT_EQ(Effects(), "+");
-  EXPECT_EQ(Told(), "10, 0 ");
-}
-
 TEST_F(FieldMapTest, AutomaticPlayFollowsTheSteps) {
   map->InitDungeon(7);
   Say("DungeonPhase", 1);

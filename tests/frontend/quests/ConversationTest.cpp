@@ -17,7 +17,6 @@
 #include "frontend/quests/DialogPanel.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/QuestPlay.h"
-#include "frontend/quests/QuestState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -195,19 +194,6 @@ TEST_F(ConversationTest, ATouchMeantForTheFieldDoesntCloseAChaptersPage) {
     play->Run(.1);
     EXPECT_FALSE(IsEpisodePopupOpen()) << EnumName(key).c_str();
   }
-}
-
-TEST_F(ConversationTest, HoweverLongOneReadsTheNextQuestBeginsAfterIt) {
-  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
-  Hear("A new face!");
-  questState().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", "Meadow_Slimes"), 0);
-  HeldClock clock(DateTime::UtcNow());
-  for (int i = 0; i < 3; ++i) {
-    clock.Advance(TimeSpan(0, 0, 10));
-    play->Run(0.1);
-  }
-  EXPECT_TRUE(questState().AutoStartQuest.HasData());
-  questState().AutoStartQuest = {};
 }
 
 TEST_F(ConversationTest, WhatIsDoneComesBeforeWhatIsNew) {

@@ -6,10 +6,10 @@
 #include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/ZoneConnections.h"
+#include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
-#include "frontend/quests/QuestTypes.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
@@ -72,16 +72,19 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
   }
 }
 
-TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAndPlayedOn) {
+TEST_F(QuestPlayTest, ADungeonOfItsOwnIsPlayedOnceThePlayerSaysSo) {
   // The trial's beasts come once the hero has reached its middle.
   for (const char* dungeon : {"Story_WolfDen", "Trial_Trappers"}) {
-    constexpr int32_t kErrand = 10000;
-    client.AutoPlay->Follow("Quest", kErrand);
     Tap(Format(R"(QuestType="DungeonClear" trigger="{0}")", dungeon));
     EXPECT_NE(popups.Take().find("[Cancel] [Buy potions] [Enter]"), std::string::npos);
     popups.Press("Enter");
     play->WaitUntil(
         dungeon, [this] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+    play->Run(2);
+    EXPECT_FALSE(client.AutoPlay->IsOn());
+    UIGlobal::ZoneUIInit();
+    Tests::Seen(UIGlobal::FindWindow("UIWindow_MainUI")->Object()).Click("AutoDungeon");
+    EXPECT_FALSE(client.CurrentFieldMap->IsDungeonHelperActive);
     play->WaitUntil(
         "the way to its beasts",
         [this] {
@@ -92,7 +95,6 @@ TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAndPlayedOn) {
     InstanceToZone(client);
     play->WaitUntil(
         "field", [this] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
-    EXPECT_NE(client.AutoPlay->LastQuestId(), kErrand) << "He has turned from it";
   }
 }
 
@@ -119,28 +121,6 @@ TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
   EXPECT_TRUE(client.AutoPlay->IsFollowing());
 }
 
-TEST_F(QuestPlayTest, ASecondTapEndsItButNotInAFight) {
-  ASSERT_TRUE(Tap(R"(QuestType="Trigger" trigger="test_villager" Zone="test_field")"));
-  const Ref<IES::IESClass> quest = questState().selectedQuest;
-  client.IsBattle = true;
-  PlayAuto(*quest, true);
-  EXPECT_TRUE(client.AutoPlay->IsFollowing());
-  client.IsBattle = false;
-  PlayAuto(*quest, true);
-  EXPECT_FALSE(client.AutoPlay->IsOn());
-  EXPECT_TRUE(client.AutoPlay->IsResting());
-}
-
-TEST_F(QuestPlayTest, ATouchOnTheGroundEndsWhatLeadsHim) {
-  ASSERT_TRUE(Tap(R"(QuestType="Trigger" trigger="test_villager" Zone="test_field")"));
-  play->Run(0.5);
-  const Util::Vec2 place = client.Player->Position() + Util::Vec2(-3, -2);
-  ClickGround(place);
-  play->Run(5);
-  EXPECT_FALSE(client.AutoPlay->IsOn());
-  EXPECT_LT(client.Player->Position().DistanceTo(place), 0.5);
-}
-
 TEST_F(QuestPlayTest, WhatBeginsAtAPlaceWaitsUntilThePlayerSeesIt) {
   tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="894" ClassName="door" QuestType="EnterRegion" Zone="test_field"
       EventPosition="{(0,0,900)}" SaveDB="false"/></idspace>)");
@@ -155,53 +135,30 @@ TEST_F(QuestPlayTest, WhatBeginsAtAPlaceWaitsUntilThePlayerSeesIt) {
   play->WaitUntil("its end", [&] { return !isOn(); });
 }
 
-TEST_F(QuestPlayTest, AfterADeedTheStoryGoesOnByItselfAfterATalkThePlayerDecides) {
-  tables.Add(
-      R"(<idspace id="Quest" partial="true"><class ClassId="895" ClassName="talk" QuestType="Trigger" NextProgressChecker="{thanks}"/>
-      <class ClassId="896" ClassName="goats" QuestType="CollectStack" NextProgressChecker="{thanks}"/>
-      <class ClassId="897" ClassName="flowers" QuestType="Kill" NextProgressChecker="{home}"/>
-      <class ClassId="898" ClassName="home" QuestType="QuestClear" QuestExtend="way"/>
-      <class ClassId="899" ClassName="thanks" class_group="way" caption="Thanks" QuestType="Trigger" trigger="test_villager" Zone="test_field"
-             SaveDB="false"/></idspace>)");
-  const auto& quests = client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub();
-  const std::pair<int32_t, bool> cases[] = {{895, false}, {896, true}, {897, true}};
-  for (const auto& [last, goesOn] : cases) {
-    SCOPED_TRACE(last);
-    client.AutoPlay->Follow("Quest", last);
-    client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoProgress);
-    client.AutoPlay->EndQuest();
-    quests->StartTempQuest(*IES::IESTableManager::GetClass("Quest", 899));
-    play->WaitUntil("the quest", [this] { return !!ClientLib::FindProgressChecker(client, "Quest", 899); });
-    if (goesOn) play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing(); });
-    EXPECT_EQ(questState().AutoStartQuest.HasData() || client.AutoPlay->IsFollowing(), goesOn);
+TEST_F(QuestPlayTest, WhoHasFoughtForAQuestFightsOnAfterIt) {
+  using enum Packet::Message::PKS_ZC_PLAYER_QUEST_END::RESULT;
+  const struct {
+    bool HasFought;
+    Packet::Message::PKS_ZC_PLAYER_QUEST_END::RESULT Result;
+    bool IsNextDue, FightsOn;
+  } cases[] = {
+      {true, COMPLETE, false, true}, {false, COMPLETE, false, false}, {true, INCOMPLETE, false, false}, {true, COMPLETE, true, false}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(testing::Message() << "case " << &each - cases);
+    ASSERT_TRUE(Tap(R"(QuestType="Kill" trigger="Wolf" trigger_count="1" Zone="test_field")"));
+    if (each.HasFought) client.AutoPlay->NoteFight();
     client.AutoPlay->Stop();
-    quests->RemoveTempQuests();
-    play->WaitUntil("its end", [this] { return !ClientLib::FindProgressChecker(client, "Quest", 899); });
+    questState().AutoStartQuest =
+        each.IsNextDue ? AutoStartQuestData(client.Quests->Attached().front()->BaseClass.get(), 0) : AutoStartQuestData();
+    Packet::Message::PKS_ZC_PLAYER_QUEST_END end;
+    end.Result = each.Result;
+    end.Idspace = GameCommon::EIdspace::Quest;
+    end.ClassId = id;
+    client.ReceiveVirtualPacket(end);
+    EXPECT_EQ(client.AutoPlay->IsFighting(), each.FightsOn);
+    client.AutoPlay->Stop();
   }
-
-  // The goats were combed before he could begin with them.
-  client.AutoPlay->Follow("Quest", 895);
-  client.AutoPlay->Fight();
-  questState().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", 896).get(), 0);
-  Packet::Message::PKS_ZC_PLAYER_QUEST_END end;
-  end.Result = Packet::Message::PKS_ZC_PLAYER_QUEST_END::RESULT::COMPLETE;
-  end.Idspace = GameCommon::EIdspace::Quest;
-  end.ClassId = 896;
-  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->SendPacket(end);
-  quests->StartTempQuest(*IES::IESTableManager::GetClass("Quest", 899));
-  play->WaitUntil("the way to the villager", [this] { return client.AutoPlay->IsFollowing(); });
-}
-
-TEST_F(QuestPlayTest, AfterAnErrandTheStoryGoesOn) {
-  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="899" ClassName="roar" QuestType="UseSkill"/></idspace>)");
-  const int32_t story = client.Quests->CurrentId();
-  client.AutoPlay->FightFor("Quest", 899);
-  Packet::Message::PKS_ZC_PLAYER_QUEST_END end;
-  end.Result = Packet::Message::PKS_ZC_PLAYER_QUEST_END::RESULT::COMPLETE;
-  end.Idspace = GameCommon::EIdspace::Quest;
-  end.ClassId = 899;
-  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->SendPacket(end);
-  play->WaitUntil("the story", [&] { return client.AutoPlay->IsFollowing() && client.AutoPlay->LastQuestId() == story; });
+  questState().AutoStartQuest = {};
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 // The hero obeys the player, who is sometimes quick, and sometimes busy with something else.
-#include "client/Control/Movement.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
@@ -45,23 +45,15 @@ TEST_F(SteeringTest, WhoeverLetsGoAtOnceMakesAStep) {
   EXPECT_LT(WayIn(2), 1);
 }
 
-TEST_F(SteeringTest, SpaceDoesWhatIsNearElseItJumps) {
-  const auto press = [this] {
-    Keys::Press(Key::Space);
+TEST_F(SteeringTest, WhoeverSteersTheHeroOffHisQuestHasHimFightThere) {
+  using enum ClientLib::PlayerAutoMode;
+  for (const auto mode : {None, AutoProgress}) {
+    client.AutoPlay->Mode(mode);
+    Keys::Press(Key::Left);
     Run(0.1);
-    Keys::Release(Key::Space);
-    Run(2);
-  };
-  press();
-  EXPECT_FALSE(Shown("UIWindow_Dialog")) << "Nobody is near";
-  const auto villager = client.GetFieldObject([](const ClientLib::FieldObject& fo) { return fo.ClassName() == "test_villager"; });
-  ASSERT_TRUE(villager);
-  client.Movement->GoTo({villager->Position(), 0}, false);
-  Until("villager", [&] { return villager->DistanceWithPlayer() < 3; });
-  client.Movement->Stop();
-  Run(1);
-  press();
-  EXPECT_TRUE(Shown("UIWindow_Dialog"));
+    Keys::Release(Key::Left);
+    EXPECT_EQ(client.AutoPlay->Mode(), mode == None ? None : AutoCombat);
+  }
 }
 
 TEST_F(SteeringTest, KeysUseNoSkillsBelowAQuestion) {

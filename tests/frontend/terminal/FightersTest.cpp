@@ -13,7 +13,6 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
-#include "client/Quests/ProgressCheckers.h"
 #include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
@@ -99,7 +98,7 @@ TEST_F(FightersTest, FellowsFightWithoutPauseAndHelpTheHero) {
   }
 }
 
-TEST_F(FightersTest, ATapInTheMiddleOfABlowIsNotLost) {
+TEST_F(FightersTest, ASkillThatIsHeldInTheMiddleOfABlowComesAfterIt) {
   using GameCommon::ButtonType;
   constexpr auto kTouch = ClientLib::VirtualInput::InputMode::TouchMode;
   const auto place = client.Player->Position() + Util::Vec2{2, 0};
@@ -114,25 +113,13 @@ TEST_F(FightersTest, ATapInTheMiddleOfABlowIsNotLost) {
     for (int32_t i = 0; i < 10; ++i) {
       play->Run(4 + i * 0.13);
       skills.clear();
-      client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, true, kTouch);
-      play->Run(0.1);
+      for (const double end = client.Clock->Now() + 1.2; client.Clock->Now() < end; play->Frame())
+        client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, true, kTouch);  // as its button does
       client.VirtualPlayerInput->SetButtonPressed(ButtonType::Skill1, false, kTouch);
       play->Run(2.5);
       EXPECT_TRUE(skills.contains("Smash")) << aim << ' ' << i;
     }
   }
-}
-
-TEST_F(FightersTest, TheSkillThatAQuestAsksForIsUsed) {
-  const auto quest = IES::IESTableManager::GetClass("Quest", "Wood_Show");
-  Order("startsubquest Wood_Show");
-  play->Run(1);
-  ASSERT_TRUE(FindProgressChecker(client, "Quest", quest->ClassId()));
-  const auto place = client.Player->Position();
-  Order(Format("spawnnpcat Wolf ({0},{1})", place.X + 3, place.Y));
-  client.AutoPlay->FightFor("Quest", quest->ClassId());
-  play->WaitUntil(
-      "end of the quest", [&] { return !FindProgressChecker(client, "Quest", quest->ClassId()); }, 20);
 }
 
 TEST_F(FightersTest, AWideSwingStrikesOthersToo) {
