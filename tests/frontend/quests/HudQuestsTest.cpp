@@ -139,7 +139,8 @@ TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
     isCurrent ? window.Click("sprite_frame") : window.Row(Format("{0} bought 0/2", item)).Click("Play");
     play->AwaitServices();
     play->Run(1);
-    EXPECT_FALSE(client.AutoPlay->IsOn()) << "nobody has to be fought for it";
+    EXPECT_TRUE(client.AutoPlay->IsFollowing()) << "behind the screen";
+    client.AutoPlay->Stop();
     EXPECT_NE(Find(screen).Look().find(item), std::string::npos) << Find(screen).Look();
     UIGlobal::CloseAllElementExceptMainUI();
   }

@@ -53,10 +53,11 @@ struct QuestPlayTest : Tests::Game {
 TEST_F(QuestPlayTest, EachKindHasItsWay) {
   const struct {
     const char *columns, *screen, *popup;
+    bool IsPlayed = false;
   } cases[] = {
       {R"(QuestType="Craft" trigger="Sword")", "Craft", ""},
       {R"(QuestType="JobChange" trigger="Warrior")", "SkillAbility", ""},
-      {R"(QuestType="EquipItem" trigger="Sword")", "Inventory", ""},
+      {R"(QuestType="EquipItem" trigger="Sword" OpenUIArg="{UIWindow_ContentView,Inventory}")", "Inventory", "", true},
       {R"(QuestType="UseItem" trigger="Potion")", "Inventory", ""},
       {R"(QuestType="QuestClear" trigger="Meadow_Boars")", "", "This quest isn't open to you yet. [OK]\n"},
       {R"(QuestType="QuestStart" trigger="{Meadow_Boars,Meadow_Cure}")", "", "This quest isn't open to you yet. [OK]\n"},
@@ -64,7 +65,7 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
       {"", "", ""},
   };
   for (const auto& each : cases) {
-    EXPECT_FALSE(Tap(each.columns)) << each.columns;
+    EXPECT_EQ(Tap(each.columns), each.IsPlayed) << each.columns;
     EXPECT_EQ(popups.Take(), each.popup) << each.columns;
     if (!*each.screen) continue;
     const auto screen = UIGlobal::FindElement(each.screen);
@@ -145,7 +146,7 @@ TEST_F(QuestPlayTest, WhoHasFoughtForAQuestFightsOnAfterIt) {
       {true, COMPLETE, false, true}, {false, COMPLETE, false, false}, {true, INCOMPLETE, false, false}, {true, COMPLETE, true, false}};
   for (const auto& each : cases) {
     SCOPED_TRACE(testing::Message() << "case " << &each - cases);
-    ASSERT_TRUE(Tap(R"(QuestType="Kill" trigger="Wolf" trigger_count="1" Zone="test_field")"));
+    ASSERT_TRUE(Tap(R"(QuestType="Trigger" trigger="test_villager" Zone="test_field")") && client.AutoPlay->IsFollowing());
     if (each.HasFought) client.AutoPlay->NoteFight();
     client.AutoPlay->Stop();
     questState().AutoStartQuest =
@@ -155,6 +156,7 @@ TEST_F(QuestPlayTest, WhoHasFoughtForAQuestFightsOnAfterIt) {
     end.Idspace = GameCommon::EIdspace::Quest;
     end.ClassId = id;
     client.ReceiveVirtualPacket(end);
+    play->Frame();
     EXPECT_EQ(client.AutoPlay->IsFighting(), each.FightsOn);
     client.AutoPlay->Stop();
   }

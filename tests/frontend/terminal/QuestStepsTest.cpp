@@ -101,6 +101,7 @@ TEST_F(QuestStepsTest, WhoWaitsForThingsSaysWhetherTheyAreAllThere) {
   order("removefieldobject all");
   order("warpdest -39 17");
   order("startsubquest Wood_Box");
+  SetCurrQuest(client, IES::IESTableManager::GetClass("Quest", "Wood_Box")->ClassId(), "Quest");
   EXPECT_EQ(touchBox(), "QuestComplete_Error_1");
   order("createitem 27007 4");
   EXPECT_FALSE(client.Quests->IsCompleted("Wood_Box")) << "before they are in the box";
