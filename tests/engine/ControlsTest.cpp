@@ -232,20 +232,6 @@ TEST_F(ControlsTest, TouchesTellWhatHappensToThem) {
   EXPECT_EQ(take(), "down up click ");
 }
 
-TEST_F(ControlsTest, WhatComesByItselfTakesNoTouchThatWasMeantForAnother) {
-  AddButton("line ", 0, 0);
-  Touches::Surprise();
-  AddButton("news ", 0, 1);
-  Tap(0);
-  EXPECT_EQ(Take(), "line ");
-  Tap(0);
-  EXPECT_EQ(Take(), "news ") << "one has seen it by now";
-  Touches::Surprise();
-  AddButton("more ", 200, 1);
-  Tap(200);
-  EXPECT_EQ(Take(), "") << "nobody closes it unseen";
-}
-
 TEST_F(ControlsTest, TheWheelTurnsWhatIsUnderTheMouse) {
   ScrollView& view = AddList();
   Touches::Wheel({0, 0}, -1);

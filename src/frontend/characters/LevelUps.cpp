@@ -1,7 +1,6 @@
 // The banners of a new level, of the hero and of his job: what it raises, and what he can learn now.
 #include <algorithm>
 
-#include "base/Text.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
@@ -72,23 +71,10 @@ struct LevelBanner : View, NoticeBanner {
     if (category.empty()) return;
     for (const auto& ability : RowsOf("Ability", category)) {
       const ViewModel::AbilityInfo needs(ability);
-      if (client().Character->FindAbility(ability->ClassName()) || to.Contains(ability)) continue;
+      if (client().Character->FindAbility(ability->ClassName())) continue;
       if (!needs.ReqJobClassName.empty() && needs.ReqJobClassName != client().Player->JobName()) continue;
       if (fits(*ability, needs.ReqJobLevel)) to.Add(ability);
     }
-  }
-  // What the job teaches from this level on.
-  static void AddTaught(IES::RowList& to, const IES::IESClass& job, std::string_view jobLevel) {
-    const auto isNow = [level = client().Player->Level()](const IES::IESClass& ability, int32_t needed) {
-      return ability.GetIntOrDefault("ReqCharLevel") <= level && JobLevel() == needed;
-    };
-    for (const auto& slot : RowsOf("SkillSlot", job.GetStringOrDefault("SkillSlotCategory"))) {
-      const auto skill = slot->ContainsKey("UI_SHOW") ? RowOf("Skill", slot->GetStringOrDefault("SkillName")) : nullptr;
-      if (!skill) continue;
-      if (Format("{0}", slot->GetIntOrDefault("UnlockJobLv")) == jobLevel) to.Add(skill);
-      AddAbilities(to, *skill, isNow);
-    }
-    AddAbilities(to, job, isNow);
   }
   static int32_t JobLevel() {
     const auto job = client().Character->Job();
@@ -115,18 +101,16 @@ struct LevelupStat final : Slot {
 };
 
 struct UIElement_CharacterLevelup final : LevelBanner {
-  Use<Label> label_job, label_time;
+  Use<Label> label_time;
   Use<GameObject> btn_quick;
   Rows<LevelupStat> grid_stat;
-  FIELDS_OF(LevelBanner, label_job, label_time, btn_quick, grid_stat)
+  FIELDS_OF(LevelBanner, label_time, btn_quick, grid_stat)
 
-  // "6", or "6 12" if his job has reached level 12 with it.
-  void UpdateInfo(const Str& levels) override {
-    const auto level = Split(levels, ' ');
-    LevelBanner::UpdateInfo(Str(level[0]));
+  void UpdateInfo(const Str& level) override {
+    LevelBanner::UpdateInfo(level);
     if (!client().Player) return;
     ShowStats();
-    ShowLearned(level.size() > 1 ? level[1] : std::string_view());
+    ShowLearned();
     seconds_ = 5;
   }
 
@@ -159,7 +143,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
     }
     grid_stat.Fill(changes, &LevelupStat::Show);
   }
-  void ShowLearned(std::string_view jobLevel) {
+  void ShowLearned() {
     IES::RowList learned{empty};
     const auto job = client().Player->JobClass;
     if (job) {
@@ -167,8 +151,6 @@ struct UIElement_CharacterLevelup final : LevelBanner {
         return ability.GetIntOrDefault("ReqCharLevel") == level && JobLevel() >= needed;
       });
     }
-    if (job && !jobLevel.empty()) AddTaught(learned, *job, jobLevel);
-    SetLabelText(label_job, job && !jobLevel.empty() ? Str(Format("{0} {1}", IES::GetName(*job), jobLevel)) : Str(""));
     ShowUnlocked(learned, 3);
     SetActive(btn_quick, !learned.empty());
   }
@@ -197,6 +179,21 @@ struct UIElement_LevelupJob final : LevelBanner {
 
   void OnClick_Close() { Object().Active(false); }
   ACTIONS(OnClick_Close)
+
+ private:
+  // What the job teaches from this level on.
+  static void AddTaught(IES::RowList& to, const IES::IESClass& job, const Str& jobLevel) {
+    const auto isNow = [level = client().Player->Level()](const IES::IESClass& ability, int32_t needed) {
+      return ability.GetIntOrDefault("ReqCharLevel") <= level && JobLevel() == needed;
+    };
+    for (const auto& slot : RowsOf("SkillSlot", job.GetStringOrDefault("SkillSlotCategory"))) {
+      const auto skill = slot->ContainsKey("UI_SHOW") ? RowOf("Skill", slot->GetStringOrDefault("SkillName")) : nullptr;
+      if (!skill) continue;
+      if (Format("{0}", slot->GetIntOrDefault("UnlockJobLv")) == jobLevel) to.Add(skill);
+      AddAbilities(to, *skill, isNow);
+    }
+    AddAbilities(to, job, isNow);
+  }
 };
 LAYOUT_CLASS(UIElement_LevelupJob);
 

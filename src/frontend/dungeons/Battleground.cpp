@@ -129,7 +129,6 @@ struct Slot_SanctumWarRank final : Slot {
 
 struct UIElement_SanctumWarResult final : SystemPopup {
   static constexpr Place kPlace{.Name = "EndSanctumWarPopup", .Depth = 2110};
-  static inline engine::Live<UIElement_SanctumWarResult> current;
   Use<GameObject> obj_Win_Goddess, obj_Win_Demon, obj_Win_Human;
   Use<Label> label_Point_Goddess, label_Point_Demon, label_Point_Human, label_KillDeath_Goddess, label_KillDeath_Demon,
       label_KillDeath_Human;
@@ -141,7 +140,6 @@ struct UIElement_SanctumWarResult final : SystemPopup {
          scrollView_Ranking_Goddess, scrollView_Ranking_Demon, scrollView_Ranking_Human, scrollView_Reward)
 
   void Init(const PKS_ZC_SANCTUMWAR_RESULT& result) {
-    current = this;
     Show();
     ShowTeam(result.Goddess, obj_Win_Goddess, label_Point_Goddess, label_KillDeath_Goddess, grid_Ranking_Goddess,
              scrollView_Ranking_Goddess);
@@ -432,4 +430,3 @@ WINDOW(UIWindow_SanctumWar, MainUI);
 
 }  // namespace
 
-bool IsBattleResultShown() { return UIElement_SanctumWarResult::current && UIElement_SanctumWarResult::current->IsActive(); }

@@ -5,9 +5,6 @@
 
 // The gates are open.
 void OnDungeonStarted();
-// The run is over, and its stars, or the battle's points, are there to be read.
-bool IsDungeonResultShown();
-bool IsBattleResultShown();
 
 // A ranking's points of one run, with all that came before.
 struct RankDungeonResult {

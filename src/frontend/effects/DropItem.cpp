@@ -167,8 +167,7 @@ class Loot final : public Component {
   friend Ref<Loot>;
 
   void LateUpdate() override {
-    // They fly on unseen, also behind a popup, whose words they would cover.
-    Object().GetComponent<Panel>()->Alpha = IsHidden || IsPopupOpen() ? 0.f : 1.f;
+    Object().GetComponent<Panel>()->Alpha = IsHidden ? 0.f : 1.f;  // they fly on unseen
     if (!TestCamera::Eye()) return;
     const auto target = TestCamera::inst->Target();
     for (size_t i = flying_.size(); i-- > 0;) {

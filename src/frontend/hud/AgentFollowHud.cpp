@@ -11,7 +11,6 @@
 #include "client/World/FieldObject.h"
 #include "client/World/Follower.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "engine/Curves.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Tween.h"
 #include "frontend/hud/SkillCutIn.h"
@@ -88,8 +87,7 @@ void UIElement_AgentFollowHud::Cleanup() {
   buffs_.Follow(nullptr);
   agent_ = nullptr, clientAgent_ = nullptr, figure_ = nullptr, actor_ = nullptr, object_ = nullptr;
   isBound_ = isWanted_ = wasSeen_ = false;
-  movieHeight_ = lowered_ = 0;
-  nameText->Alpha = GuildNameText->Alpha = texture_GuildEmblem->Alpha = 1;
+  movieHeight_ = 0;
   type_ = AgentType::ETC;
   titleName_ = effect_ = "";
   for (const auto* part : {&Hp, &Stamina}) SetActive(*part, false);
@@ -152,27 +150,8 @@ void UIElement_AgentFollowHud::Place(const engine::Camera& camera, Vector3 feet,
   if (actor && actor->Is2D()) top = actor->Get2DPosition(top), head = actor->Get2DPosition(head);
   Put(*root, camera, top);
   if (!isActive_) return void(hud->LocalPosition = HeightDummy->LocalPosition = kHidden);
-  isTalking_ ? void(hud->LocalPosition = kHidden) : Put(*hud, camera, feet);
+  Put(*hud, camera, feet);
   Put(*HeightDummy, camera, head);
-}
-
-engine::Box UIElement_AgentFollowHud::Written() const {
-  constexpr float kAboveName = 10, kBelowName = 10, kAboveBars = 0;
-  const auto isRead = [](const Label& label) { return label.IsActive() && !label.Text.empty(); };
-  const engine::Vector3 at = hud->LocalPosition;
-  if (!isRead(*nameText) || at.y == kHidden.y) return {};
-  const auto& last = isRead(*GuildNameText) ? GuildNameText : nameText;
-  const float half = std::max(nameText->PrintedSize().x, last->PrintedSize().x) / 2;
-  const bool hasBars = Hp->Active() || Stamina->Active();
-  return {at.x - half, at.y + last->Object().LocalPosition.y - kBelowName, at.x + half,
-          at.y + (hasBars ? kAboveBars : nameText->Object().LocalPosition.y + kAboveName)};
-}
-void UIElement_AgentFollowHud::Lower(float way, bool isCrowdedOut) {
-  constexpr float kSpeed = 400, kFade = 4;  // softly, when people pass each other
-  nameText->Alpha = engine::Approach(nameText->Alpha, isCrowdedOut ? 0.f : 1.f, kFade * engine::Time::deltaTime());
-  GuildNameText->Alpha = texture_GuildEmblem->Alpha = nameText->Alpha;
-  lowered_ = engine::Approach(lowered_, way, kSpeed * engine::Time::deltaTime());
-  hud->LocalPosition.y -= std::round(lowered_);
 }
 
 // An object that hides is still seen by its partners.
@@ -180,8 +159,7 @@ bool UIElement_AgentFollowHud::IsHidden() const {
   return object_->HidingType != GameCommon::BuffHidingType::None && object_->PartnerId != client().Player->PartnerId;
 }
 
-bool UIElement_AgentFollowHud::Step(const engine::Camera& camera, bool isTalking) {
-  isTalking_ = isTalking;
+bool UIElement_AgentFollowHud::Step(const engine::Camera& camera) {
   if (!isBound_ && (agent_ || clientAgent_) && client().Player) FinishBinding();
   if (figure_) Place(camera, figure_->Position(), movieHeight_, actor_.get());
   if (clientAgent_ && isBound_) {
@@ -190,12 +168,7 @@ bool UIElement_AgentFollowHud::Step(const engine::Camera& camera, bool isTalking
       return Hide(), false;
     }
     const ClientLib::Follower& object = *clientAgent_->Info;
-    double height = object.GetOrDefault(kHeight);
-    // Who hovers speaks from higher up.
-    const bool isSpeaking = std::ranges::any_of(root->Children(), [](const auto& balloon) { return balloon->Active(); });
-    if (Vector3 low, high; isSpeaking && clientAgent_->actor && clientAgent_->actor->GetBounds(low, high))
-      height = std::max(height, static_cast<double>(high.y));
-    Place(camera, clientAgent_->Position(), height, clientAgent_->actor.get());
+    Place(camera, clientAgent_->Position(), object.GetOrDefault(kHeight), clientAgent_->actor.get());
     const CasterState state = object.CharActionFSM ? object.CharActionFSM->CasterState() : CasterState::None;
     ShowCast(object.IsAlive() && (state == CasterState::Casting || state == CasterState::Charge), state == CasterState::Charge);
   }

@@ -40,12 +40,7 @@ class UIElement_AgentFollowHud final : public View {
   void HudActive(bool isActive);
   void SetMovieAgentHeight(float height) { movieHeight_ = height; }
   // Each frame, once figures and camera have moved. True if it has just come into sight.
-  bool Step(const engine::Camera& camera, bool isTalking);
-
-  // What is read at the feet, in the window's units; empty if there is nothing. It would lie over another's, so it goes so far down, or
-  // fades where even that doesn't help.
-  engine::Box Written() const;
-  void Lower(float way, bool isCrowdedOut);
+  bool Step(const engine::Camera& camera);
 
   void Mark(const QuestMarks& marks);
   // Shows the name if the option for its kind says so (OptionShowNameMy, ...); colours it by faction and relation.
@@ -97,8 +92,7 @@ class UIElement_AgentFollowHud final : public View {
   engine::Live<Actor> actor_;
   Ref<ClientLib::FieldObject> object_;  // for as long as it is followed
   bool isActive_ = false, isBound_ = false, wasSeen_ = false;
-  bool isTalking_ = false;  // somebody talks to the player: names would lie over him
-  float movieHeight_ = 0, lowered_ = 0;
+  float movieHeight_ = 0;
 
   AgentType type_ = AgentType::ETC;
   Str titleName_ = "";

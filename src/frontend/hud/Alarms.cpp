@@ -16,7 +16,6 @@
 #include "engine/Tween.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/field/ZoneBuilder.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
@@ -215,7 +214,6 @@ struct UIElement_NoticeReward final : UIElement {
 
  private:
   Alarm selectEvent_{};
-  Str hint_;
   bool isOutdated_ = false;
 
   void OnShown() override {
@@ -225,19 +223,17 @@ struct UIElement_NoticeReward final : UIElement {
   }
   void Update() override {
     if (std::exchange(isOutdated_, false)) UpdateReward();  // many items may change at once
-    if (selectEvent_ != Alarm::None && IsHintTold(hint_)) UpdateReward();
-    SetActive(widget, selectEvent_ != Alarm::None && HasHintTurn(hint_, this));
+    SetActive(widget, selectEvent_ != Alarm::None);
   }
   // Drops alarms that are settled, and those whose content the family hasn't unlocked.
   void UpdateReward() {
     auto& alarms = hudState().mainNoticeAlarm;
     std::erase_if(alarms, [](Alarm alarm) { return !IsContentUnlocked(KindOf(alarm).Content) || !IsDue(alarm); });
-    const auto next = std::ranges::find_if(alarms, [](Alarm each) { return !IsHintTold(AlarmText(KindOf(each))); });
-    const bool isShown = next != alarms.end() && !ZoneBuilder::IsInstanceZone() && ZoneBuilder::ZoneClassName() != "pvp_mine";
-    const Alarm alarm = isShown ? *next : Alarm::None;
+    const bool isShown = !alarms.empty() && !ZoneBuilder::IsInstanceZone() && ZoneBuilder::ZoneClassName() != "pvp_mine";
+    const Alarm alarm = isShown ? alarms.front() : Alarm::None;
     if (std::exchange(selectEvent_, alarm) == alarm || !isShown) return;
     const AlarmKind& kind = KindOf(alarm);
-    SetLabelText(label_name, hint_ = AlarmText(kind));
+    SetLabelText(label_name, AlarmText(kind));
     if (*kind.Content && sprite_icon) sprite_icon->Name = TextIn("ContentManager", kind.Content, "Icon");
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
   }

@@ -9,7 +9,6 @@
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/DrawnSprites.h"
 #include "frontend/assets/Icons.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"
@@ -43,7 +42,6 @@ void GoAfter(const Use<Tween>& fade, GameObject& balloon) {
 // Speech
 
 static constexpr float kTail = 22, kMargin = 8, kRounding = 14;  // the tail ends where the paper's corner begins
-static constexpr float kPause = 0.3f;                            // seconds: it doesn't flicker beside what moves
 
 void UIElement_SpeechBalloon::Awake() { GoAfter(tw, Object()); }
 
@@ -67,7 +65,7 @@ void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
   paper = {std::max(paper.x, kLeast.x), std::max(paper.y, kLeast.y)};
   if (!row) label_message->Object().LocalPosition.y = paper.y / 2;
   sprite->Size(paper);
-  seconds_ = seconds, free_ = kPause, waited_ = 0;
+  seconds_ = seconds;
   isBegun_ = !row;
   if (isBegun_) Begin(*tw, seconds_);
 }
@@ -77,59 +75,15 @@ void UIElement_SpeechBalloon::Update() {
   Begin(*tw, seconds_);
 }
 
-void UIElement_SpeechBalloon::MoveTo(engine::Vector2 place) {
-  tw->Object().LocalPosition.x = place.x, tw->Object().LocalPosition.y = place.y;
-  const float most = std::max(sprite->Size().x / 2 - kRounding, 0.f);
-  Tail->LocalPosition.x = std::clamp(-place.x, -most, most);
-}
-
 // At the window's edges it moves to where it can be read, as long as whoever speaks is in sight, or a part of it would be.
 void UIElement_SpeechBalloon::KeepInSight() {
   const engine::Vector3 head = Object().Parent()->LocalPosition;
   const engine::Vector2 edge = engine::Screen::InUnits() * .5f, paper = sprite->Size();
   const float top = head.y + kTail + paper.y, side = std::abs(head.x), room = edge.x - kMargin - paper.x / 2;
   const float inwards = side < edge.x + paper.x / 2 ? std::max(side - std::max(room, 0.f), 0.f) : 0;
-  MoveTo({std::copysign(inwards, -head.x), kTail - std::max(top - edge.y, 0.f)});
-}
-
-// A little lower its tail touches his hair, farther down it would hide his face; far above him, or with another's words between, it
-// would be nobody's.
-void UIElement_SpeechBalloon::FindRoom(const std::vector<engine::Box>& covers, const std::vector<engine::Box>& speeches) {
-  constexpr float kGap = 4, kLower = 10, kHigher = 170, kLongestWait = 10;
-  const engine::Vector3 head = Object().Parent()->LocalPosition, start = tw->Object().LocalPosition;
-  const engine::Vector2 paper = sprite->Size();
-  const float reach = std::max(paper.x / 2 - kRounding, std::abs(start.x)), top = engine::Screen::InUnits().y / 2;
-  std::vector<float> sides{start.x}, heights{start.y};
-  for (const auto* boxes : {&covers, &speeches})
-    for (const engine::Box& box : *boxes) {
-      sides.push_back(box.left - kGap - paper.x / 2 - head.x);
-      sides.push_back(box.right + kGap + paper.x / 2 - head.x);
-    }
-  for (const engine::Box& box : covers) heights.push_back(box.bottom - kGap - paper.y - head.y);
-  for (const engine::Box& box : speeches) heights.push_back(box.top + kGap - head.y);
-
-  const auto isFree = [&](float x, float y) {
-    const engine::Box own{head.x + x - paper.x / 2, head.y + y, head.x + x + paper.x / 2, head.y + y + paper.y};
-    const auto isOver = [&own](const engine::Box& box) { return AreOverEachOther(own, box); };
-    return own.top <= top + 1 && std::ranges::none_of(covers, isOver) && std::ranges::none_of(speeches, isOver);
-  };
-  constexpr float kNowhere = 1e6f;
-  float least = kNowhere;
-  engine::Vector2 best;
-  for (const float x : sides)
-    for (const float y : heights) {
-      const float way = std::abs(x - start.x) + std::abs(y - start.y);
-      if (way < least && std::abs(x) <= reach && y >= kTail - kLower && y <= kTail + kHigher && isFree(x, y)) least = way, best = {x, y};
-    }
-  const bool isHidden = std::ranges::any_of(speeches, [&](const engine::Box& box) {
-    return box.left < head.x && head.x < box.right && box.top > head.y && box.bottom < head.y + best.y;
-  });
-  const bool isFound = least < kNowhere && !isHidden;
-  if (isFound) MoveTo(best);
-  free_ = isFound ? free_ + engine::Time::deltaTime() : 0;
-  const bool isSeen = free_ >= kPause;
-  if (isBegun_) tw->Object().Active(isSeen);
-  if (!isSeen && (waited_ += engine::Time::deltaTime()) > kLongestWait) Object().Active(false);
+  const float aside = std::copysign(inwards, -head.x), most = std::max(paper.x / 2 - kRounding, 0.f);
+  tw->Object().LocalPosition.x = aside, tw->Object().LocalPosition.y = kTail - std::max(top - edge.y, 0.f);
+  Tail->LocalPosition.x = std::clamp(-aside, -most, most);
 }
 
 // Skills

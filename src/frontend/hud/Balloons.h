@@ -2,14 +2,10 @@
 // what a partner would like, and how the player may greet him. Each goes by itself.
 #pragma once
 
-#include <vector>
-
 #include "engine/Tween.h"
 #include "frontend/kit/Rows.h"
 #include "frontend/widgets/Emoticon.h"
 #include "frontend/windows/UIEvents.h"
-
-constexpr bool AreOverEachOther(const engine::Box& a, const engine::Box& b) { return (a & b).Width() > 0 && (a & b).Height() > 0; }
 
 struct UIElement_SpeechBalloon final : View {
   Use<Sprite> sprite;
@@ -23,15 +19,11 @@ struct UIElement_SpeechBalloon final : View {
   void Set(const Str& message, float seconds = 5);
   // Each frame, once the head below it has moved.
   void KeepInSight();
-  // Then, in the field: free of what lies over that and of what others say, its tail still at his head. As long as there is no such place,
-  // it waits, and so does its time.
-  void FindRoom(const std::vector<engine::Box>& covers, const std::vector<engine::Box>& speeches);
 
  private:
   void Awake() override;
   void Update() override;
-  void MoveTo(engine::Vector2 place);
-  float seconds_ = 0, free_ = 0, waited_ = 0;
+  float seconds_ = 0;
   bool isBegun_ = false;
 };
 

@@ -1,9 +1,9 @@
 // The minimap, which the player may put away.
 #include "client/Session/Client.h"
-#include "client/World/FieldMap.h"
+#include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/shell/ChannelList.h"
-#include "frontend/tutorials/Tutorials.h"
+#include "frontend/windows/OpenUI.h"
 
 namespace {
 
@@ -18,9 +18,9 @@ struct UIElement_Map final : UIElement {
  private:
   void OnShown() override {
     Show(true);
-    const auto& map = client().CurrentFieldMap;
-    const bool hasChannels = map && !map->IsDungeon() && map->GetStringOrDefault("ChannelType") != "PrivateOnly";
-    if (hasChannels && ChannelList::IsLocalChannel(client().ChannelCode)) FieldTutorial("LocalChannel");
+    const Str& zone = ZoneBuilder::ZoneClassName();
+    const bool isField = zone != "zarododu" && zone != "c_dadidura" && !ZoneBuilder::IsInstanceZone();
+    if (isField && ChannelList::IsLocalChannel(client().ChannelCode)) OpenUI::Tutorial("LocalChannel");
   }
   void Show(bool isShown) {
     SetActive(MiniMap, isShown);

@@ -167,6 +167,6 @@ bool Hud::SetShortcutDot(const Str& content, bool isOn, bool isRed) {
 
 void LeftTopQuickButtonUnlockEvent(const Str& unlock) {
   if (unlock != "Unlock_BarrackCondition") return;
-  FieldTutorial("BarrackCondition");
+  OpenUI::Tutorial("BarrackCondition");
   if (const auto bar = Bar()) bar->DrawButtons();
 }

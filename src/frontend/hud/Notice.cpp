@@ -1,9 +1,9 @@
 #include "frontend/hud/Notice.h"
 
-#include <algorithm>
 #include <array>
 #include <deque>
 
+#include "base/Numbers.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "engine/Wait.h"
@@ -12,12 +12,10 @@
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/widgets/Notices.h"
@@ -44,19 +42,13 @@ struct UIElement_Notice final : UIElement {
   void OnClick_CloseQuestStart() { SetActive(tweenAlpha_questStart, false); }
   ACTIONS(OnClick_CloseQuestStart)
 
-  bool TellsOfQuestEnd() const {
-    return Quest->Active() || !std::ranges::find(banners_, NoticeType::QuestStart, &Banner::Kind)->Waiting.empty();
-  }
-
  private:
-  // All have the same place: each waits until the last one is gone, and as long as one of a lower number is to be shown.
+  // A kind waits as long as one of a lower number is to be shown. What is shown already goes on beside it.
   struct Banner {
     NoticeType Kind;
     bool ShowsAll;                                  // else the newest one stands for all
     Routine<Wait> (*Show)(UIElement_Notice*, Str);  // until it is gone
     std::deque<Str> Waiting;
-    size_t Known = 0;   // of those that wait
-    double Newest = 0;  // when the last of them came
   };
   std::array<Banner, 5> banners_{{{NoticeType::Levelup, false, ShowLevelUp, {}},
                                   {NoticeType::JobLevelup, false, ShowLevelUpJob, {}},
@@ -64,8 +56,7 @@ struct UIElement_Notice final : UIElement {
                                   {NoticeType::Status, false, ShowStatus, {}},
                                   {NoticeType::QuestGainUI, true, ShowQuestStartTmp, {}}}};
   NoticeType currentType_{};
-  int32_t shown_ = 0;
-  bool isOurTurn_ = false, letsOthersPass_ = false, wasInDungeon_ = false;
+  bool isShowing_ = false;  // one whose kind has been chosen
 
   void HideAll() {
     SetActive(Object_Status, false);
@@ -79,75 +70,43 @@ struct UIElement_Notice final : UIElement {
     HideAll();
   }
   void OnShown() override {
-    shown_ = 0;
+    isShowing_ = false;
     for (Banner& banner : banners_) StartRoutine(Run(this, &banner));
   }
   void OnHidden() override { HideAll(); }
 
   void Update() override {
-    for (const NoticeInfo& notice : std::exchange(hudState().NoticeList, {}))
+    auto& notices = hudState().NoticeList;
+    if (notices.empty() || !UIGlobal::IsOpen("UIWindow_MainUI")) return;
+    for (const NoticeInfo& notice : std::exchange(notices, {}))
       for (Banner& banner : banners_)
         if (banner.Kind == notice.noticeType) banner.Waiting.push_back(notice.textMsg);
-    DropOldNews();
     CheckPriority();
-    const bool isNeeded = shown_ > 0 || std::ranges::any_of(banners_, [](const Banner& banner) { return !banner.Waiting.empty(); });
-    const bool isLetPast = std::exchange(letsOthersPass_, false) || (shown_ == 0 && IsEpisodeDue() && !TellsOfQuestEnd());
-    isOurTurn_ = isNeeded && !isLetPast && HasTurn(FieldPlace::Above, this, &Object());
-  }
-  // By then the player is at his next quest, and would take the last one for done; and his power is another.
-  void DropOldNews() {
-    constexpr double kLast = 5;
-    const double now = engine::Time::realtime();
-    const bool wasInDungeon = std::exchange(wasInDungeon_, client().IsDungeon()), hasLeft = wasInDungeon_ && !wasInDungeon;
-    for (const NoticeType kind : {NoticeType::QuestStart, NoticeType::Status}) {
-      Banner& banner = *std::ranges::find(banners_, kind, &Banner::Kind);
-      if (banner.Waiting.empty() || banner.Waiting.size() > banner.Known) banner.Newest = now;
-      if (now - banner.Newest > kLast || hasLeft) banner.Waiting.clear();
-      banner.Known = banner.Waiting.size();
-    }
   }
   void CheckPriority() {
-    if (shown_ > 0) return;
+    if (isShowing_) return;
     for (const Banner& banner : banners_)
       if (!banner.Waiting.empty() && banner.Kind != NoticeType::QuestGainUI) return void(currentType_ = banner.Kind);
   }
   bool MayShow(const Banner& banner) const {
-    if (banner.Waiting.empty() || shown_ > 0 || !isOurTurn_) return false;
-    if (IsEpisodeDue()) return banner.Kind == NoticeType::QuestStart;  // the page comes next
+    if (banner.Waiting.empty()) return false;
     if (banner.Kind == NoticeType::Levelup && currentType_ == NoticeType::JobLevelup) return false;
     return banner.Kind == NoticeType::QuestGainUI || currentType_ >= banner.Kind;
   }
-
-  // What the banner tells next. That of the hero's level stands for his job's, too, if both have risen, and for the power that comes of it.
-  Str Take(Banner& banner) {
-    const Str text = banner.ShowsAll ? banner.Waiting.front() : banner.Waiting.back();
-    banner.ShowsAll ? banner.Waiting.pop_front() : banner.Waiting.clear();
-    if (banner.Kind != NoticeType::Levelup) return text;
-    WaitingOf(NoticeType::Status).clear();
-    const auto job = std::exchange(WaitingOf(NoticeType::JobLevelup), {});
-    return job.empty() ? text : Str(Format("{0} {1}", text, job.back()));
-  }
-  std::deque<Str>& WaitingOf(NoticeType kind) { return std::ranges::find(banners_, kind, &Banner::Kind)->Waiting; }
 
   static Routine<Wait> Run(UIElement_Notice* notice, Banner* banner) {
     while (true) {
       auto turn = Wait::While([=] { return !notice->MayShow(*banner); });
       co_yield turn;
-      ++notice->shown_;
-      auto others = Wait::Seconds(0.3f);  // one deed brings several things, a few frames apart
-      co_yield others;
-      if (banner->Waiting.empty()) {  // it has become old news
-        --notice->shown_;
-        continue;
-      }
-      const Str text = notice->Take(*banner);
+      const Str text = banner->ShowsAll ? banner->Waiting.front() : banner->Waiting.back();
+      banner->ShowsAll ? banner->Waiting.pop_front() : banner->Waiting.clear();
+      notice->isShowing_ = true;
       const engine::RoutineHandle showing = notice->StartRoutine(banner->Show(notice, text));
       auto shown = Wait::While([=] { return showing.IsRunning(); });
       co_yield shown;
       auto pause = Wait::Seconds(0.2f);
       co_yield pause;
-      --notice->shown_;
-      notice->letsOthersPass_ = true;
+      notice->isShowing_ = false;
       notice->CheckPriority();
     }
   }
@@ -159,7 +118,8 @@ struct UIElement_Notice final : UIElement {
     return ShowLevel(notice->levelupJobUI.get(), level, "eff_ui_job_levelup02");
   }
   static Routine<Wait> ShowLevel(GameObject* banner, Str level, const char* sound) {
-    if (!banner) co_return;
+    int32_t number = 0;
+    if (!banner || !TryParse(level, number) || number <= 0) co_return;
     banner->Active(true);
     const auto views = banner->GetComponentsBelow<NoticeBanner>();
     if (!views.empty()) {
@@ -246,7 +206,3 @@ bool IsShown(Use<GameObject> UIElement_Notice::*banner) {
 
 bool IsLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupUI); }
 bool IsJobLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupJobUI); }
-bool IsQuestEndDue() {
-  const auto notices = Notices();
-  return notices && notices->TellsOfQuestEnd();
-}

@@ -15,5 +15,3 @@ struct NoticeBanner {
 // Dialogues wait for them.
 bool IsLevelUpPopupOpened();
 bool IsJobLevelUpPopupOpened();
-// "Quest Complete" is seen, or soon will be. A chapter's page comes after it.
-bool IsQuestEndDue();

@@ -8,9 +8,8 @@ class Actor;
 class Agent;
 class FollowerAgent;
 namespace engine {
-struct Box;
 class GameObject;
-}  // namespace engine
+}
 
 namespace Hud {
 
@@ -28,8 +27,7 @@ void PlaySpriteEmotion(int32_t handle, const Str& sprite, float seconds);
 // The player's target, also in the picture; 0: none.
 void SwapChaseTargetOfPlayer(int32_t handle);
 void SetActiveDamageTextRoot(bool isActive);
-void CleanUpBallonList();                   // nobody says anything any more
-bool IsSpeechAt(const engine::Box& place);  // in units of the window
+void CleanUpBallonList();  // nobody says anything any more
 
 // Buttons to greet that person.
 void OpenGreeting(int32_t handle);

@@ -1,25 +1,19 @@
 // The name of a land, as one comes to it.
-#include <algorithm>
-
 #include "engine/Tween.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/maps/MapState.h"
-#include "frontend/movies/TimeLinePlayer.h"
-#include "frontend/windows/Fade.h"
 
 namespace {
 
 struct UIElement_EnterZone final : SystemPopup {
-  static constexpr Place kPlace{.Name = "EnterZonePopup", .Depth = 330, .OnBack = Back::Ignore, .IsBelowWindows = true};
+  static constexpr Place kPlace{.Name = "EnterZonePopup", .Depth = 2301, .OnBack = Back::Ignore};
   Use<GameObject> _window;
   Use<Label> labelZoneName, labelZoneName2;
   float DurTime = 3;
   FIELDS(_window, labelZoneName, labelZoneName2, DurTime)
 
   void Popup(const Str& zone) {
-    left_ = DurTime, waited_ = 0;
     Show();
     SetLabelText(labelZoneName, zone);
     SetLabelText(labelZoneName2, zone);
@@ -28,19 +22,11 @@ struct UIElement_EnterZone final : SystemPopup {
 
  private:
   void Update() override {
-    const bool isSeen = HasTurn(FieldPlace::Above, this, _window.get());
-    SetActive(_window, isSeen);
-    // It comes on arrival or not at all: nobody needs it after a long talk.
-    constexpr float kLongestWait = 5, kLongestFrame = .1f;
-    if (!isSeen) {
-      const bool isArriving = IsDark() || TimeLinePlayer::IsPlay();
-      if (!isArriving && (waited_ += std::min(engine::Time::deltaTime(), kLongestFrame)) > kLongestWait) Close();
-      return;
-    }
-    left_ -= engine::Time::deltaTime();
-    if (left_ <= 0) Close();
+    seen_ += engine::Time::deltaTime();
+    if (seen_ > DurTime) Close();
   }
-  float left_ = 0, waited_ = 0;
+  void OnHidden() override { seen_ = 0; }
+  float seen_ = 0;  // seconds
 };
 
 }  // namespace

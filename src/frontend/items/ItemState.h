@@ -34,7 +34,6 @@ class ItemLog {
 struct NewItemInstance {
   Str IdSpace;  // "Item" or "FamilyItem"
   int32_t classId = 0, Handle = 0, Count = 0;
-  bool IsSeen = false;  // it was taken in a window, such as a shop's
 };
 
 struct ItemState {

@@ -44,7 +44,7 @@ struct UIElement_ItemToolTipView final : SystemPopup {
   void OnClick_Close() {
     const auto touch = engine::Touches::Current();
     Close();
-    const auto meant = touch && !touch->IsSurprised ? engine::Touches::Under(touch->Place) : nullptr;
+    const auto meant = touch ? engine::Touches::Under(touch->Place) : nullptr;
     const auto look = meant ? meant->GetComponent<Sprite>() : nullptr;
     if (look && look->Name.view().starts_with("btn_")) engine::Touches::Click(*meant);
   }

@@ -5,17 +5,14 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
-#include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/assets/UITextureManager.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/items/ItemState.h"
-#include "frontend/items/ItemValidCheck.h"
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
@@ -42,17 +39,6 @@ void RemindOf(const Ref<ItemInstance>& item) {
   if (IsTrunk(*item)) Remind(Alarm::Box);
 }
 
-// What somebody gives comes with his words.
-bool IsToBeGiven() {
-  return std::ranges::any_of(client().TaskManager->Tasks(), [](const auto& task) {
-    const auto talk = task->type == ClientLib::TaskType::Dialog ? static_cast<const ClientLib::DialogTaskData*>(task.get()) : nullptr;
-    const auto quest = talk && !talk->questName.empty() ? FindRow("Quest", talk->questName) : nullptr;
-    return quest && quest->GetStringOrDefault("EndDialog") == talk->name && quest->ContainsKey("RewardItem");
-  });
-}
-
-bool IsBagOpen() { return UIGlobal::IsScreenOpen("Inventory"); }
-
 struct UIElement_NewItemPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "NewItemPopup", .Depth = 300, .OnBack = Back::Ignore, .IsBelowWindows = true};
   static constexpr float kSeconds = 3, kBeforeOthers = 1;
@@ -74,8 +60,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
   void OnHidden() override { left_ = 0; }
 
   void Update() override {
-    PassOverSeen();
-    const bool isSeen = !IsToBeGiven() && HasTurn(FieldPlace::Below, this, line.get());
+    const bool isSeen = UIGlobal::IsOpen("UIWindow_Notice");
     const bool isComing = isSeen && IsComing();
     SetActive(line, isSeen && left_ > 0 && !isComing);
     if (!isSeen || isComing) return;
@@ -84,14 +69,6 @@ struct UIElement_NewItemPopup final : SystemPopup {
     const float last = isEquipment_ || itemState().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
     if (left_ <= last && !ShowNext()) Close();
   }
-  // Nobody is told of what he has bought or taken in a window himself, nor, once he has looked into the bag, of what is new there.
-  static void PassOverSeen() {
-    std::erase_if(itemState().NewItemList, [isBagOpen = IsBagOpen()](const NewItemInstance& each) {
-      if (!isBagOpen && !each.IsSeen) return false;
-      if (const auto item = each.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(each.Handle)) RemindOf(item);
-      return true;
-    });
-  }
   // Until the item's picture is there; it may be missing for good.
   bool IsComing() {
     if (patience_ <= 0) return false;
@@ -99,7 +76,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
     patience_ = pictures && pictures->IsAwaited(*texture_Icon) ? patience_ - engine::Time::deltaTime() : 0;
     return patience_ > 0;
   }
-  // Items that are gone again, or worn, are passed over.
+  // Items that are gone again are passed over.
   bool ShowNext() {
     auto& items = itemState().NewItemList;
     while (!items.empty()) {
@@ -108,7 +85,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
       const auto familyItem = next.IdSpace == "FamilyItem" ? IES::IESTableManager::GetClass(next.IdSpace, next.classId) : nullptr;
       if (familyItem) return Show(*familyItem, next.Count), true;
       const auto item = next.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(next.Handle);
-      if (item && client().Player && !ItemValidCheck::IsEquipped(*item)) return Show(item, next.Count), true;
+      if (item && client().Player) return Show(item, next.Count), true;
     }
     return false;
   }

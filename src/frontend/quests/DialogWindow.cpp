@@ -13,7 +13,6 @@
 #include "client/World/TaskManager.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/field/ZoneBuilder.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
@@ -74,7 +73,7 @@ class Pause {
   // In each frame.
   void Step(bool isBusy) {
     if (isBusy) lastBusy_ = engine::Time::realtime();
-    if (isBusy || IsTaken(FieldPlace::Above)) lastNews_ = engine::Time::realtime();
+    if (isBusy) lastNews_ = engine::Time::realtime();
   }
   bool IsNeededBefore(const DialogTaskData& talk) {
     constexpr double kStory = 0.5, kErrand = 2.5, kTogether = 0.3, kLongest = 12, kLongestDeed = 60;
@@ -245,7 +244,7 @@ void UIWindow_Dialog::Step() {
     UIElement_DialogUI::Prepare(static_cast<const DialogTaskData&>(*task));
   if (isNew && IsDoneAlready(static_cast<const DialogTaskData&>(*task))) return task->Finish();
   if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay() ||
-      (isNew && (IsEpisodeDue() || pause.IsNeededBefore(static_cast<const DialogTaskData&>(*task)) ||
+      (isNew && (pause.IsNeededBefore(static_cast<const DialogTaskData&>(*task)) ||
                  pause.IsSteppingBeside(static_cast<const DialogTaskData&>(*task))))) {
     // The next one waits for what lies over the field, which would wait for the window of the last one.
     if (isNew && text.IsTalking()) text.ExitDialog_Forced();

@@ -5,21 +5,13 @@
 
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
-#include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
-#include "frontend/hud/FieldPlaces.h"
-#include "frontend/hud/Notice.h"
 #include "frontend/items/ItemView.h"
-#include "frontend/kit/GoOnKeys.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/kit/Wait.h"
-#include "frontend/movies/TimeLinePlayer.h"
-#include "frontend/shell/GameManager.h"
-#include "frontend/windows/UIGlobal.h"
 
 using engine::Tween;
 
@@ -77,13 +69,12 @@ struct ChapterSlot final : Slot {
 };
 
 struct UIElement_EpisodePopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "EpisodePopup", .Depth = 2248};
+  static constexpr Place kPlace{.Name = "EpisodePopup", .Depth = 2005};
   Use<Label> Label_EpisodeName1, Label_EpisodeName2;
   Rows<ChapterSlot> Grid_Chapter;
   FIELDS(Label_EpisodeName1, Label_EpisodeName2, Grid_Chapter)
 
-  void Init(const Str& episode, const IES::RowList& chapters) {
-    episode_ = episode, isRead_ = false, since_ = engine::Time::realtime();
+  void Init(const IES::RowList& chapters) {
     SetLabelText(Label_EpisodeName1, Format("{0} {1}", Text(917), chapters[0]->GetStringOrDefault("Episode")));
     SetLabelText(Label_EpisodeName2, chapters[0]->GetStringOrDefault("EpisodeName"));
     Show();
@@ -93,32 +84,11 @@ struct UIElement_EpisodePopup final : SystemPopup {
       ++place;
     });
   }
-  void OnClick_Exit() {
-    constexpr double kSeen = 0.8;
-    if (engine::Time::realtime() - since_ < kSeen) return;  // the touch was meant for the field
-    isRead_ = true;
-    Close();
-  }
-  void OnReturn() override { OnClick_Exit(); }
+  void OnClick_Exit() { Close(); }
   ACTIONS(OnClick_Exit)
-
- private:
-  void Update() override {
-    if (keys_.AreLetGo(Top().get() == this)) OnClick_Exit();
-  }
-  // The way to another land closes everything: there it comes again.
-  void OnHidden() override {
-    if (isRead_ || Object().Active()) return;
-    if (client().IsInWarp || UIGlobal::IsOpen("UIWindow_ZoneLoading")) TellOfEpisode(episode_);
-  }
-  Str episode_;
-  bool isRead_ = false;
-  double since_ = 0;
-  GoOnKeys keys_;
 };
 
 engine::Live<SystemPopup> current;
-double dueUntil = 0;  // who still writes or chooses by then gets it later
 
 }  // namespace
 
@@ -126,26 +96,6 @@ void kit::EpisodePopup(const Str& episode) {
   const IES::RowList chapters = IES::IESTableManager::GetByCategory("Episode", episode);
   if (chapters.empty()) return;
   current = &Popup<UIElement_EpisodePopup>();
-  Popup<UIElement_EpisodePopup>().Init(episode, chapters);
+  Popup<UIElement_EpisodePopup>().Init(chapters);
 }
-void TellOfEpisode(const Str& episode) {
-  static constexpr char kWho[] = "episode";
-  const auto putOff = [] { dueUntil = engine::Time::realtime() + 3; };
-  constexpr double kBanners = 12;  // that may stand before it, in seconds
-  const auto isItsTurn = [putOff, latest = engine::Time::realtime() + kBanners] {
-    const bool isFree = !client().TaskManager->IsFirstProcess() && !TimeLinePlayer::IsPlay() && !UIGlobal::IsSomethingOpen() &&
-                        !GameManager::IsZoneChanging() && !IsQuestEndDue();
-    if (!isFree || engine::Time::realtime() < latest) putOff();
-    return !IsQuestEndDue() && HasTurn(FieldPlace::Above, kWho) && isFree;
-  };
-  putOff();
-  WhenCalm(
-      isItsTurn,
-      [episode] {
-        dueUntil = 0;
-        EpisodePopup(episode);
-      },
-      0.3f);  // the quest's own end may come a few frames later
-}
-bool IsEpisodeDue() { return engine::Time::realtime() < dueUntil; }
 bool IsEpisodePopupOpen() { return current && current->IsActive(); }

@@ -1,9 +1,4 @@
 #pragma once
 
-#include "base/Str.h"
-
-// The page of an episode's end, after the talk, film or screen of the moment. Talks that follow wait until it is closed.
-void TellOfEpisode(const Str& episode);
-// It comes at once.
-bool IsEpisodeDue();
+// The page of an episode's end is there. Talks that follow wait until it is closed.
 bool IsEpisodePopupOpen();

@@ -1,25 +1,25 @@
 // Somebody says a few words over the field, without stopping the player. The next one waits until he is done.
-#include "frontend/quests/Hints.h"
-
 #include <algorithm>
 #include <deque>
 
 #include "engine/Tween.h"
-#include "frontend/hud/FieldPlaces.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
 struct UIElement_HintPopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "HintPopup", .Depth = 310, .OnBack = Back::Ignore, .IsBelowWindows = true};
-  static constexpr float kSeconds = 3, kSecondsEach = 0.05f, kDefaultFontSize = 18;  // at least, and for each letter after the first ones
+  static constexpr Place kPlace{.Name = "HintPopup", .Depth = 2002, .OnBack = Back::Ignore};
+  static constexpr float kSeconds = 3, kDefaultFontSize = 18;
+  Use<engine::Panel> Panel_Hint;
   Use<engine::Widget> hint;
   Use<engine::Texture> texture_portrait;
-  Use<GameObject> Back;
   Use<Label> label_name, label_text;
-  FIELDS(hint, texture_portrait, Back, label_name, label_text)
+  FIELDS(Panel_Hint, hint, texture_portrait, label_name, label_text)
 
   struct SimpleMsg {
     Str Msg, Name, ImgName;
@@ -39,15 +39,15 @@ struct UIElement_HintPopup final : SystemPopup {
     left_ = 0;
   }
 
+  // A hint stands still while the field's own windows are covered or fade.
   void Update() override {
-    const bool isSeen = HasTurn(FieldPlace::Below, this, Back.get());
-    SetActive(hint, isSeen && left_ > 0);
-    if (!isSeen) {  // whoever comes back reads it from the beginning
-      if (left_ > 0) left_ = SecondsFor(label_text->Text);
-      return;
+    Panel_Hint->Alpha = UIGlobal::IsOpen("UIWindow_MainUI") && !UIGlobal::IsSomethingOpen() ? hudState().MainUIAlpha : 0;
+    if (TimeLinePlayer::IsPlay()) {
+      left_ = 0;
+      return SetActive(hint, false);
     }
     if (left_ > 0) {
-      left_ -= engine::Time::deltaTime();
+      if (Panel_Hint->Alpha >= 1) left_ -= engine::Time::deltaTime();
       hint->Alpha = std::min(1.f, left_ / 0.5f);
       return;
     }
@@ -56,12 +56,8 @@ struct UIElement_HintPopup final : SystemPopup {
     messages_.pop_front();
   }
 
-  static float SecondsFor(const Str& text) {
-    constexpr size_t kFirst = 30;
-    return kSeconds + kSecondsEach * static_cast<float>(std::max(text.size(), kFirst) - kFirst);
-  }
   void Set(const SimpleMsg& message) {
-    left_ = SecondsFor(message.Msg);
+    left_ = kSeconds;
     label_text->FontSize = message.FontSize > 0 ? static_cast<float>(message.FontSize) : kDefaultFontSize;
     SetLabelText(label_name, message.Name);
     SetLabelText(label_text, message.Msg);
@@ -74,13 +70,9 @@ struct UIElement_HintPopup final : SystemPopup {
   float left_ = 0;
 };
 
-engine::Live<SystemPopup> current;
-
 }  // namespace
 
 void kit::HintPopup(const Str& text, const Str& name, const Str& picture, bool isQuorra, float, int32_t fontSize) {
   if (text.empty()) return;
-  current = &Popup<UIElement_HintPopup>();
   Popup<UIElement_HintPopup>().Popup({text, name, picture, isQuorra, fontSize});
 }
-bool IsHintOpen() { return current && current->IsActive(); }

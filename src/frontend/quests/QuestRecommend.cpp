@@ -13,7 +13,6 @@
 #include "frontend/quests/QuestLine.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
-#include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
@@ -102,12 +101,6 @@ struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
     panel->ToStart();
     shown_ = 0;
     UpdateContentList();
-    const Str login = client().AccessToken();
-    if (std::exchange(taught_, login) != login) FieldTutorial("Quest", IsSideQuestFirst);
-  }
-  static bool IsSideQuestFirst() {
-    const auto& list = FollowedQuests::UpdateList();
-    return !client().IsDungeon() && !list.empty() && !list[0].baseClass->GetBoolOrDefault("MainQuest");
   }
   void UpdateContentList() {
     if (!client().Player) return;
@@ -129,7 +122,6 @@ struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
   }
 
   int32_t shown_ = 0;  // the current quest that was scrolled to
-  Str taught_;         // for whose login the lesson waits for a side quest
 };
 LAYOUT_CLASS(UIElement_QuestRecommend);
 

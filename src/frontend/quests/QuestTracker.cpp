@@ -18,7 +18,7 @@
 #include "frontend/quests/QuestState.h"
 #include "frontend/rules/World.h"
 #include "frontend/sound/SoundManager.h"
-#include "frontend/tutorials/Tutorials.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIEvents.h"
 
 using ClientLib::ProgressChecker, IES::IESClass, IES::IESTableManager::GetClass;
@@ -52,6 +52,8 @@ struct Slot_Quest final : Slot {
                                        [&](const ProgressChecker& each) { return each.GetStringOrDefault("ParentQuest") == name; });
     const Ref<ProgressChecker> progress = step ? Ref<ProgressChecker>(step.get()) : quest->checker;
     if (const auto child = GetChildQuest(quest->baseClass->GetStringOrDefault("QuestExtend"))) quest = child;
+    constexpr int32_t kFirstToLearn = 10000;
+    if (!Shows(*quest->baseClass) && quest->baseClass->ClassId() == kFirstToLearn) OpenUI::Tutorial("Quest");
     quest_ = quest;
     SetLabelText(label_caption, quest->caption);
     const int32_t done = progress->GetIntOrDefault("Value"), goal = progress->GetIntOrDefault("trigger_count");
@@ -108,8 +110,7 @@ struct Slot_Quest final : Slot {
   void ShowWarp(bool isShown) {
     if (!btn_warp || btn_warp->Active() == isShown) return;
     btn_warp->Active(isShown);
-    constexpr int32_t kMainUi = 1;
-    if (isShown) TutorialTipPopup("TutoTip_QuestWarp", kMainUi);
+    if (isShown) OpenUI::Tutorial("QuestWarp");
   }
 
   Ref<UI::QuestInfo> quest_;

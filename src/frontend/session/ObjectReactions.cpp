@@ -1,6 +1,5 @@
 // Objects of the player that come, change and go: items, quests, recipes, partners, buffs.
 #include <algorithm>
-#include <memory>
 
 #include "base/OrderedMap.h"
 #include "base/Text.h"
@@ -23,7 +22,6 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
 #include "frontend/field/FieldObjectGenerator.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/items/ItemState.h"
 #include "frontend/kit/Client.h"
@@ -32,8 +30,6 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
-#include "frontend/kit/Wait.h"
-#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
@@ -91,14 +87,10 @@ void IESObjectInvoke(EIdspace idspace, EInvoke kind, int32_t handle) {
 
 // Something of that kind was won, in the bag or on top of what was there.
 void ShowItem(const ClientLib::ItemInstance& item, int32_t count) {
-  if (item.BaseClass->GetStringOrDefault("RareDropEffect").empty()) {
-    itemState().NewItemList.push_back({"Item", item.ClassId(), item.Handle, count, UIGlobal::IsSomethingOpen()});
-  } else if (UIGlobal::IsSomethingOpen()) {
+  if (item.BaseClass->GetStringOrDefault("RareDropEffect").empty())
+    itemState().NewItemList.push_back({"Item", item.ClassId(), item.Handle, count});
+  else
     ItemPopup(item.BaseClass.get(), "", count);
-  } else {  // after the banners of the deed that has brought it
-    WhenCalm([] { return IsFieldSeen() && !IsTaken(FieldPlace::Above) && !client().TaskManager->Any(); },
-             [row = item.BaseClass, count] { ItemPopup(row.get(), "", count); }, 0.5f);
-  }
 }
 // If it lay on the ground, it is seen to come from there. Only this packet tells: the item remembers where it lay once.
 bool FliesFromGround(const PKS_ZC_IESOBJECT& object, const Ref<ClientLib::ItemInstance>& item) {
@@ -181,21 +173,6 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// Recipes often come several at a time, and for a beast's end: they are told of together, once no fight goes on by itself, no time runs
-// and the hero is out of the dungeon, and well.
-void TellOfRecipe(Ptr<IES::IESClass> item) {
-  static std::weak_ptr<std::vector<Ptr<IES::IESClass>>> untold;
-  if (const auto items = untold.lock()) return items->push_back(item);
-  const auto items = std::make_shared<std::vector<Ptr<IES::IESClass>>>(1, item);
-  untold = items;
-  WhenCalm(IsTimeToRead, [items] {
-    Rewards rewards;
-    // A recipe has no picture of its own.
-    for (const auto& each : *items) rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});
-    ShowRewards(rewards, Text(1166));
-  });
-}
-
 // False for what the player can't use, of which nothing is told.
 bool AddRecipe(int32_t classId) {
   const auto craft = FindRow("Craft", classId);
@@ -208,7 +185,10 @@ bool AddRecipe(int32_t classId) {
   if ((group == "Weapon" || group == "SubWeapon") &&
       !ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item, job ? job->BaseClass.get() : nullptr))
     return false;
-  TellOfRecipe(item);
+  // A recipe has no picture of its own.
+  Rewards rewards;
+  rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = item});
+  ShowRewards(rewards, Text(1166, IES::GetName(*item)));
   return true;
 }
 
@@ -246,17 +226,7 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
   return true;
 }
 
-// What a level has opened to the family. Of what a quest opens, its end tells.
-void TellOfUnlocks(const PKS_ZC_IESOBJECT& family) {
-  for (const PKS_ZC_PROPERTY& property : family.properties) {
-    const Str name = GameCommon::NameOf(property.propId).Text();
-    const auto unlock = property.value == 1 ? IES::IESTableManager::TryGetClass("Unlock", name) : nullptr;
-    if (unlock && unlock->ContainsKey("UnlockConditionLevel") && unlock->ContainsKey("UnlockText")) UnlockPopup(name);
-  }
-}
-
 bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
-  if (object.idspace == EIdspace::Account) TellOfUnlocks(object);
   if (object.idspace == EIdspace::Item) UpdateItem(object);
   if (object.idspace == EIdspace::Vidaru)
     if (const double* skill = Find(object, EPropId::VidaruUseSkillClassId)) Hud::AgentUseSkill(object.handle, static_cast<int32_t>(*skill));
@@ -272,7 +242,7 @@ bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
   if (object.Idspace == EIdspace::Quest)
     if (const auto quest = IES::IESTableManager::GetClass("Quest", object.ObjClassId)) {
       RemoveBookmark(quest->ClassName());
-      if (const Str episode = quest->GetStringOrDefault("EpisodeCategoryName"); !episode.empty()) TellOfEpisode(episode);
+      if (const Str episode = quest->GetStringOrDefault("EpisodeCategoryName"); !episode.empty()) EpisodePopup(episode);
     }
   if (object.Idspace == EIdspace::CraftQuest)
     if (const auto item = IES::IESTableManager::GetClass("Item", object.ObjClassId)) {

@@ -1,6 +1,4 @@
 // What the client's quests and the zone want shown, in each frame.
-#include <algorithm>
-
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
@@ -12,17 +10,18 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/movies/MovieWindows.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/quests/DialogText.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
 #include "frontend/shell/FrameSteps.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/sound/SoundManager.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Character.h"
 
@@ -40,12 +39,12 @@ void AppendQuestHint(const Str& dialogName, float time) {
               !moving.empty(), time);
 }
 
-// Some time after their quest began, as soon as the player can read them: once it is done, they would come too late.
+// Some time after their quest began.
 void CheckHintTiming() {
   static constexpr float kPause = 0.3f;
   static float waited = 0;
   waited += engine::Time::deltaTime();
-  if (waited < kPause || !IsFieldSeen() || IsTaken(FieldPlace::Below)) return;
+  if (waited < kPause || UIGlobal::FocusWindowIsOpened()) return;
   waited = 0;
   QuestHintData& hints = questState().QuestHint;
   if (hints.hintList.empty()) return;
@@ -53,13 +52,11 @@ void CheckHintTiming() {
     return each.BaseClass && each.BaseClass->ClassId() == client().Quests->CurrentId() &&
            each.IdSpace() == client().Quests->CurrentIdspace();
   });
-  if (!quest || quest->BaseClass->ClassName() != hints.currQuest || IsBetweenQuests(*quest->BaseClass)) return;
+  if (!quest || quest->BaseClass->ClassName() != hints.currQuest) return;
   const QuestHintData::DialogTime next = hints.hintList.front();
   if ((DateTime::UtcNow() - client().Quests->CurrentSince()).TotalSeconds() <= next.time) return;
   hints.hintList.erase(hints.hintList.begin());
-  static OrderedSet<Str> told;  // the player may turn to another quest and back
-  const bool isNeeded = 2 * quest->GetIntOrDefault("Value") < std::max(quest->GetIntOrDefault("trigger_count"), 1);  // else he knows how
-  if (isNeeded && told.Add(next.dialogName)) AppendQuestHint(next.dialogName, 5);
+  AppendQuestHint(next.dialogName, 5);
   if (hints.hintList.empty()) hints.currQuest = "";
 }
 
@@ -67,7 +64,7 @@ void CheckHintTiming() {
 void UpdateVideoTask() {
   static int32_t shown = 0;
   static Str name;
-  if (!ZoneBuilder::IsReady() || TimeLinePlayer::IsPlay()) return;
+  if (!ZoneBuilder::IsReady() || TimeLinePlayer::IsPlay() || IsEpisodePopupOpen() || IsUnlockOpen() || IsTutorialOpen()) return;
   const Ref<ITaskData> task = client().TaskManager->First();
   if (!task || task->type != TaskType::video || task->state != TaskState::None || task->handle == shown) return;
   if (shown) client().TaskManager->ExitVideo(shown, name);

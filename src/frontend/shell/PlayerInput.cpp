@@ -16,7 +16,6 @@
 #include "engine/Ui/Touch.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Screen.h"
@@ -86,7 +85,7 @@ bool IsOnGround() {
   return agent && !agent->IsHeightCalculated();
 }
 void PlayerJumpRequest() {
-  if (hudState().UseActionButton || !IsOnGround() || !IsFieldSeen()) return;
+  if (hudState().UseActionButton || !IsOnGround()) return;
   client().SkillManager->ReservedSkill = nullptr;
   ReqZoneCharacterJump(client());
 }

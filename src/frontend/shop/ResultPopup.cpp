@@ -7,11 +7,9 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
-#include "engine/Ui/Touch.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/PictureArrival.h"
 #include "frontend/house/Barrack.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
@@ -31,9 +29,8 @@ struct {
   int32_t Item, Count;
 } lastInShop{};
 
-struct UIElement_ShopResultPopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "ShopResultPopup", .Depth = 2311};
-  static constexpr float kSeconds = 5, kPatience = 2;
+struct ResultPopup : SystemPopup {
+  static constexpr float kPatience = 2;
   Use<engine::Tween> tweenAlpha;
   Use<Label> label_itemName, label_itemDesc;
   Use<engine::Texture> texture_icon;
@@ -42,20 +39,17 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   Use<engine::FigureView> ModelView;
   FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack, Effect, Effect_Rare, ModelView)
 
+  explicit ResultPopup(float seconds) : stay_(seconds) {}
+
   void Add(const Gain& gain) {
     waiting_.push_back(gain);
-    seconds_ = kSeconds;
+    seconds_ = stay_;
     if (Object().Active() || isAwaited_) return;
     Draw(gain);
-    isOfField_ = client().Player && !UIGlobal::IsSomethingOpen();
-    if ((IsPartner(gain) || HasPicture(*texture_icon)) && !(isOfField_ && client().IsBattle)) return Begin();
-    // Until its picture is there, the popup would only be in the way. So it would be in a fight.
+    if (IsPartner(gain) || HasPicture(*texture_icon)) return Begin();
+    // Until its picture is there, the popup would only be in the way.
     isAwaited_ = true;
-    const auto begin = IfAlive([this] {
-      if (isOfField_ && !IsItsTime()) return BeginLater();
-      engine::Touches::Surprise();
-      Begin();
-    });
+    const auto begin = IfAlive([this] { Begin(); });
     WaitUntil([icon = engine::Live<engine::Texture>(&*texture_icon)] { return !icon || HasPicture(*icon); }, kPatience)
         .Then(begin)
         .Catch(begin);
@@ -72,20 +66,6 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   ACTIONS(OnClick_Close)
 
  private:
-  static bool IsItsTime() { return IsFieldSeen() && !client().IsBattle; }
-  // A fight with several foes pauses after each.
-  void BeginLater() {
-    isAwaited_ = false;  // what comes next may tell of it, too
-    WhenCalm(IsItsTime, IfAlive([this] { Begin(); }), 2);
-  }
-  // Whoever is attacked while he reads it reads it again after the fight.
-  void PutOff() {
-    std::deque<Gain> untold = std::exchange(waiting_, {});
-    untold.push_front(shown_);
-    Close();
-    waiting_ = untold;
-    BeginLater();
-  }
   static bool IsPartner(const Gain& gain) { return gain.Row->Idspace() == "Vidaru" || gain.Row->Idspace() == "Companion"; }
   void Draw(const Gain& gain) {
     if (IsPartner(gain)) return;
@@ -96,14 +76,14 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   void Begin() {
     isAwaited_ = false;
     if (waiting_.empty()) return;
-    seconds_ = kSeconds;
+    seconds_ = stay_;
     Show();
     Next();
   }
   void Next() {
     // The contents of a loot box are told after its film.
     if (shopState().isWatchingGachaMovie) return;
-    const Gain gain = shown_ = waiting_.front();
+    const Gain gain = waiting_.front();
     waiting_.pop_front();
     SetLabelText(label_itemName, gain.Name);
     SetLabelText(label_itemDesc, gain.Text);
@@ -131,7 +111,6 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
   }
   void Update() override {
-    if (isOfField_ && client().IsBattle) return PutOff();
     if (isComing_) {
       patience_ -= engine::Time::deltaTime();
       return Appear();
@@ -144,11 +123,19 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     lastInShop = {};
   }
 
+  const float stay_;  // that it stays after the last one has come
   std::deque<Gain> waiting_;
-  Gain shown_;
   Str rare_ = "";  // the effect of what is rare
   float seconds_ = 0, patience_ = 0;
-  bool isComing_ = false, isAwaited_ = false, isOfField_ = false;
+  bool isComing_ = false, isAwaited_ = false;
+};
+struct UIElement_ShopResultPopup final : ResultPopup {
+  static constexpr Place kPlace{.Name = "ShopResultPopup", .Depth = 2311};
+  UIElement_ShopResultPopup() : ResultPopup(5) {}
+};
+struct UIElement_NewJobPopup final : ResultPopup {
+  static constexpr Place kPlace{.Name = "NewJobPopup"};
+  UIElement_NewJobPopup() : ResultPopup(2.5f) {}
 };
 
 bool IsInSight(std::string_view window, std::string_view screen) {
@@ -172,29 +159,29 @@ bool WasTold(const IES::IESClass& item, int32_t count) {
 Str WithCount(const Str& name, int32_t count) { return count ? Str(Format("{0} x{1}", name, count)) : name; }
 void Tell(Ptr<IES::IESClass> row, const Str& name, const Str& text) { Popups::Current().Show(Gain{row, name, text}); }
 
-Str PraiseOf(const IES::IESClass& row) { return Text(row.GetIntOrDefault("Grade") > 3 ? 538 : 2180); }
-
 void TellOfFurniture(std::string_view table, const Str& name, int32_t count) {
   const auto row = IES::IESTableManager::GetClass(table, name);
   if (!row) return Logger::Log::Warn("ShopResultPopup", "Furniture IesClass Not Found! ::{0}", name);
   const Str bonus = row->GetBoolOrDefault("Premium") ? BarrackUIUtil::GetPremiumFunitureFirstLevelBuffInfo(*row) : Str("");
-  Tell(row, WithCount(IES::GetName(*row), std::max(count, 1)), bonus.empty() ? PraiseOf(*row) : bonus);
+  Tell(row, WithCount(IES::GetName(*row), std::max(count, 1)), bonus.empty() ? Text(538) : bonus);
 }
 
 }  // namespace
 
-void ShownPopups::Show(const Gain& gain) { Popup<UIElement_ShopResultPopup>().Add(gain); }
+void ShownPopups::Show(const Gain& gain) {
+  gain.Row->Idspace() == "Job" ? Popup<UIElement_NewJobPopup>().Add(gain) : Popup<UIElement_ShopResultPopup>().Add(gain);
+}
 void CloseGains() { Popup<UIElement_ShopResultPopup>().Drop(); }
 
 namespace kit {
 
 void ItemPopup(Ptr<IES::IESClass> item, const Str& text, int32_t count) {
   if (!shopState().EnableItemPopup || WasTold(*item, count)) return;
-  Tell(item, WithCount(IES::GetName(*item), count), text.empty() ? PraiseOf(*item) : text);
+  Tell(item, WithCount(IES::GetName(*item), count), text.empty() ? Text(538) : text);
 }
 void ItemPopup(const IES::RowList& items, const Str& text) {
   if (!shopState().EnableItemPopup) return;
-  for (const auto& item : items) Tell(item, IES::GetName(*item), text.empty() ? PraiseOf(*item) : text);
+  for (const auto& item : items) Tell(item, IES::GetName(*item), text.empty() ? Text(538) : text);
 }
 void FurnitureItemShopResultPopup(const Str& furniture, int32_t count) { TellOfFurniture("Furniture", furniture, count); }
 void FurniturePackageResultPopup(const Str& package, int32_t count) { TellOfFurniture("Furniture_Shop", package, count); }

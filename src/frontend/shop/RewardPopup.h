@@ -5,6 +5,5 @@
 
 // Whether it has told of that item since it opened.
 bool HasToldOfReward(const Str& item);
-bool IsRewardPopupOpen();
 // The popup that tells of one thing after the other.
 void CloseGains();

@@ -19,12 +19,10 @@
 #include "frontend/actors/Poses.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/HudState.h"
-#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/WebView.h"
-#include "frontend/quests/Hints.h"
 #include "frontend/rules/Names.h"
 #include "frontend/session/Events.h"
 #include "frontend/social/ChatBoard.h"
@@ -57,20 +55,15 @@ struct UIElement_Chat final : UIElement {
   ACTIONS(OnClick_ChatOn)
 
  private:
-  static constexpr float kPoll = 1, kSeen = 12;  // seconds: between two looks at what is new; that lines are seen
+  static constexpr float kPoll = 1;  // seconds between two looks at what is new
 
   void OnShown() override {
     Listen(ChatLog::OnNewLine, [this](CHATGROUP group, const ChatMsg& line) { Tell(group, line); });
   }
   void Update() override {
-    const float step = engine::Time::deltaTime();
-    // What people say there is read first.
-    const bool isSpokenOver = seen_ > 0 && Hud::IsSpeechAt(engine::BoundsIn(TextList_Chat->Object(), &engine::Root::Window()));
-    if (!isSpokenOver) seen_ -= step;
-    wait_ -= step;
+    wait_ -= engine::Time::deltaTime();
     SetActive(Sprite_Unread, ChatLog::newDirectMsgCount > 0);
-    SetActive(TextList_Chat,
-              seen_ > 0 && !isSpokenOver && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen() && !IsHintOpen());
+    SetActive(TextList_Chat, ChatLog::Shown == CHATGROUP::NONE);
     if (wait_ > 0) return;
     wait_ = kPoll;
     // Each entry into the world brings a new one, without handlers.
@@ -90,10 +83,9 @@ struct UIElement_Chat final : UIElement {
     const Str prefix = Trim(ParseToChatPrefix(line.ChatType));
     TextList_Chat->Add(line.SenderName.empty() ? Format("[{0}] {1}", prefix, line.Msg)
                                                : Format("[{0}] {1} : {2}", prefix, line.SenderName, text));
-    seen_ = kSeen;
   }
 
-  float wait_ = 0, seen_ = 0;
+  float wait_ = 0;
 };
 LAYOUT_CLASS(UIElement_Chat);
 

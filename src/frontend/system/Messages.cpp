@@ -1,28 +1,12 @@
 // Lines that go by themselves. Each kind has a place of its own, so they don't hide each other.
-#include <algorithm>
 #include <deque>
 
-#include "client/Session/Client.h"
-#include "client/World/FieldObject.h"
 #include "engine/Tween.h"
 #include "frontend/assets/Icons.h"
-#include "frontend/dungeons/DungeonRun.h"
-#include "frontend/hud/FieldPlaces.h"
-#include "frontend/kit/Client.h"
 #include "frontend/kit/Screen.h"
-#include "frontend/quests/EpisodePopup.h"
-#include "frontend/shop/RewardPopup.h"
 #include "frontend/system/ShownPopups.h"
-#include "frontend/windows/Fade.h"
-#include "frontend/windows/UIGlobal.h"
 
 namespace {
-
-// Also while its picture fades.
-bool IsOnTheWay() {
-  const auto loading = UIGlobal::FindWindow("UIWindow_ZoneLoading");
-  return loading && loading->Object().IsActiveInTree();
-}
 
 class TimedMessages : public SystemPopup {
  public:
@@ -30,12 +14,11 @@ class TimedMessages : public SystemPopup {
   Use<Label> Label_Message;
   FIELDS(Frame, Label_Message)
 
-  virtual void Add(const Notice& notice) {
+  void Add(const Notice& notice) {
     if (!isInTurn_) waiting_.clear();
     waiting_.push_back(notice);
     Show();
     if (seconds_ <= 0 || !isInTurn_) Next();
-    SetActive(Frame, IsItsTime() && IsInPlace());  // the next frame may be long, as at the end of a journey
   }
 
  protected:
@@ -43,14 +26,6 @@ class TimedMessages : public SystemPopup {
   explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
-  // A chapter's end, what people say, a film's words and what is told on the way to another land are read in peace; a film ends in the
-  // dark.
-  virtual bool IsItsTime() {
-    return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsOpen("UIWindow_Video") && !IsOnTheWay() &&
-           !IsDark();
-  }
-  // Else it goes by unseen.
-  virtual bool IsInPlace() const { return true; }
   // Once so many seconds are left.
   virtual void Goes(float) {}
   void OnHidden() override {
@@ -66,11 +41,7 @@ class TimedMessages : public SystemPopup {
     seen_ = 0;
     Draw(notice);
   }
-  // Once all windows have opened that do so in this frame.
-  void LateUpdate() override {
-    const bool isItsTime = IsItsTime();
-    SetActive(Frame, isItsTime && IsInPlace());
-    if (!isItsTime) return;
+  void Update() override {
     seconds_ -= engine::Time::deltaTime();
     seen_ += engine::Time::deltaTime();
     Goes(seconds_);
@@ -85,9 +56,6 @@ class TimedMessages : public SystemPopup {
   float seconds_ = 0, seen_ = 0;  // that are left of the one in sight; since it came
 };
 
-// He has buttons where messages stand.
-bool HasFallen() { return UIGlobal::IsOpen("UIWindow_Dead"); }
-
 void Restart(const Use<engine::Tween>& tween) {
   if (!tween) return;
   tween->Play();
@@ -97,30 +65,18 @@ void Restart(const Use<engine::Tween>& tween) {
 struct UIElement_WarningMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "WarningPopup", .Depth = 2402, .OnBack = Back::Ignore};
   UIElement_WarningMsgPopup() : TimedMessages(false) {}
-
- private:
-  static constexpr float kBelowButtons = -230;  // of questions and rewards
-  void Awake() override { height_ = Frame->LocalPosition.y; }
-  void Goes(float) override { Frame->LocalPosition.y = IsQuestionOpen() || IsRewardPopupOpen() ? kBelowButtons : height_; }
-  float height_ = 0;
 };
-// What happens in the field, and means nothing later.
 struct UIElement_SystemMsgPopup final : TimedMessages {
-  static constexpr Place kPlace{.Name = "SystemMsgPopup", .Depth = 1800, .OnBack = Back::Ignore};
+  static constexpr Place kPlace{.Name = "SystemMsgPopup", .Depth = 2403, .OnBack = Back::Ignore};
   UIElement_SystemMsgPopup() : TimedMessages(false) {}
   Use<Sprite> Back;
   FIELDS(Frame, Label_Message, Back)
 
-  static inline engine::Live<UIElement_SystemMsgPopup> Inst;
-  float End() const { return Frame->LocalPosition.y - Back->Size().y / 2; }
-
  private:
-  void Awake() override { Inst = this; }
   void Draw(const Notice& notice) override {
     TimedMessages::Draw(notice);
     Back->Size({Back->Size().x, Label_Message->PrintedSize().y + 14});
   }
-  bool IsInPlace() const override { return !UIGlobal::IsSomethingOpen() && !HasFallen(); }
 };
 struct UIElement_SimplePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SimplePopup", .Depth = 2401, .OnBack = Back::Ignore};
@@ -133,49 +89,26 @@ struct UIElement_SimplePopup final : TimedMessages {
   void Draw(const Notice& notice) override {
     constexpr engine::Vector2 kMargin{90, 10};  // it fades out at both ends
     TimedMessages::Draw(notice);
-    isCentered_ = notice.IsCentered;
+    Frame->LocalPosition = notice.IsCentered ? engine::Vector3() : place_;
     Back->Size(Label_Message->PrintedSize() + kMargin * 2);
   }
-  // News of the field come after pages that the player reads, and after questions and rewards, whose buttons are there.
-  bool IsItsTime() override {
-    return TimedMessages::IsItsTime() && !(IsEpisodeDue() && IsFieldSeen()) && !UIGlobal::IsScreenOpen("RevelationDialog") &&
-           !IsQuestionOpen() && !IsRewardPopupOpen() && !HasFallen();
-  }
-  // The login's last words would lie across the new hero.
-  bool IsInPlace() const override { return !UIGlobal::IsOpen("UIWindow_CreateCharacter"); }
-  // Below what the field tells at the same time.
-  void Goes(float) override {
-    const auto line = UIElement_SystemMsgPopup::Inst.get();
-    Frame->LocalPosition = isCentered_ ? engine::Vector3() : place_;
-    if (!isCentered_ && line && line->Frame->IsActiveInTree())
-      Frame->LocalPosition.y = std::min(place_.y, line->End() - Back->Size().y / 2);
-  }
   engine::Vector3 place_;
-  bool isCentered_ = false;
 };
-// Items from the field come in quick succession. The chat keeps those that come while the player looks elsewhere.
+// Items from the field come in quick succession.
 struct UIElement_RareDropItemPopup final : TimedMessages {
-  static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 1810, .OnBack = Back::Ignore};
+  static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 20, .OnBack = Back::Ignore};
   UIElement_RareDropItemPopup() : TimedMessages(true, 0.5f) {}
   Use<Sprite> Back;
   FIELDS(Frame, Label_Message, Back)
 
-  void Add(const Notice& notice) override {
-    if (IsFieldSeen()) TimedMessages::Add(notice);
-  }
-
  private:
-  // As long as its words, and beside the chat's lines.
+  // As long as its words.
   void Draw(const Notice& notice) override {
-    constexpr float kFading = 50, kChat = -156;  // at each end; where the lines end
+    constexpr float kFading = 50;  // at each end
     TimedMessages::Draw(notice);
-    const float size = Label_Message->PrintedSize().x + 2 * kFading;
-    Back->Size({size, Back->Size().y});
-    Frame->LocalPosition.x = std::max(0.f, kChat + size / 2);
+    Back->Size({Label_Message->PrintedSize().x + 2 * kFading, Back->Size().y});
   }
-  bool IsItsTime() override { return HasTurn(FieldPlace::Below, this, &Back->Object()); }
 };
-// What is announced while a dungeon lasts means nothing beside its result.
 struct UIElement_SystemNoticePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNoticePopup", .Depth = 2404, .OnBack = Back::Ignore};
   UIElement_SystemNoticePopup() : TimedMessages(true) {}
@@ -183,7 +116,6 @@ struct UIElement_SystemNoticePopup final : TimedMessages {
   FIELDS(Frame, Label_Message, tweenAlpha, tweenScale)
 
  private:
-  bool IsInPlace() const override { return !IsDungeonResultShown(); }
   void Draw(const Notice& notice) override {
     TimedMessages::Draw(notice);
     Restart(tweenAlpha);
@@ -199,7 +131,6 @@ struct UIElement_SystemNamedPopup final : TimedMessages {
   FIELDS(Frame, Label_Message, tweenAlpha, tweenScale, texture)
 
  private:
-  bool IsInPlace() const override { return !IsDungeonResultShown(); }
   void Draw(const Notice& notice) override {
     TimedMessages::Draw(notice);
     if (const auto writer = Label_Message->Object().GetComponent<engine::Typewriter>()) writer->Restart();

@@ -139,4 +139,3 @@ void ShownPopups::Show(const Question& question) {
   Popup<UIElement_YesOrNo>().Init(question);
 }
 void CloseQuestion() { Popup<UIElement_YesOrNo>().Close(); }
-bool IsQuestionOpen() { return Popup<UIElement_YesOrNo>().IsActive(); }

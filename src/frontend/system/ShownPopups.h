@@ -17,4 +17,3 @@ struct ShownPopups final : Popups {
 
 // The one that is asked now needs no answer any more.
 void CloseQuestion();
-bool IsQuestionOpen();

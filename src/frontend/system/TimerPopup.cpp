@@ -52,4 +52,3 @@ void StopTimer(const Str& message) {
   Toast(message);
   Popup<UIElement_TimerPopup>().Close();
 }
-bool IsTimerOn() { return Popup<UIElement_TimerPopup>().IsActive(); }

@@ -7,4 +7,3 @@
 void StartTimer(int32_t seconds, int32_t warning);
 // The player may be told why.
 void StopTimer(const Str& message = "");
-bool IsTimerOn();

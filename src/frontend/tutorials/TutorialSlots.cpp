@@ -1,11 +1,8 @@
 #include "frontend/tutorials/TutorialSlots.h"
 
-#include <algorithm>
-
 #include "engine/Log.h"
 #include "engine/Tween.h"
-#include "frontend/hud/FieldPlaces.h"
-#include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/hud/HudState.h"
 #include "frontend/tutorials/Targets.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
@@ -14,9 +11,7 @@ using engine::Tween;
 
 void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick) {
   GatheringNumber = row.GetIntOrDefault("GatheringNumber");
-  name_ = row.ClassName();
   target_ = row.GetStringOrDefault("TargetRoot");
-  lock_ = row.GetStringOrDefault("Lock");
   pointsAt_ = nullptr;
   isFocus_ = row.Category() == "FocusTip";
   isOfMainUI_ = isOfMainUI;
@@ -30,21 +25,8 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
   const Str way = row.GetStringOrDefault("FocusDir");
   const float side = way.view().ends_with("Right") ? 1 : -1, height = way.view().starts_with("Bottom") ? -1 : 1;
   const engine::Vector2 size = Widget_Dialog->Size();
-  // Beside the part, or farther away above or below it.
-  constexpr float kBeside = 50, kEdge = 22;
-  const float distance = static_cast<float>(row.GetOrDefault("Distance", kBeside));
-  const float across = distance > kBeside ? size.x / 2 - kEdge : kBeside + size.x / 2;
-  Widget_Dialog->Object().LocalPosition = {side * across, height * (distance + size.y / 2), 0};
-  // From farther away a line leads to it.
-  constexpr float kRing = 32;
-  const float length = distance - kRing;
-  SetActive(Way, distance > kBeside);
-  if (Way) {
-    Way->LocalPosition = {side * kEdge, height * kRing, 0};
-    Way->LocalRotation = engine::Quaternion::Euler(0, 0, height > 0 ? 180 : 0);
-    Way_Line->Size({Way_Line->Size().x, length});
-    Way_Line->Object().LocalPosition = {0, -length / 2, 0};
-  }
+  constexpr float kBeside = 50;
+  Widget_Dialog->Object().LocalPosition = {side * (kBeside + size.x / 2), height * (kBeside + size.y / 2), 0};
   if (!Texture_Icon) return;
   // The figure beside the text stands on its far side, and looks towards the target.
   engine::Vector3& icon = Texture_Icon->Object().LocalPosition;
@@ -53,11 +35,9 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  const bool isThere = !pointsAt_ || pointsAt_->IsActiveInTree();  // the part may come and go
-  const bool isInSight =
-      isThere && (!isOfMainUI_ || (isFocus_ ? IsFieldSeen() : !IsLocked() && !IsSpokenOver() && HasHintTurn(name_, this)));
-  const float left = isFocus_ ? 1 : (kReadingTime + kFading - SeenFor) / kFading;
-  Widget_Base->Alpha = isInSight ? std::clamp(left, 0.f, 1.f) : 0;
+  // What covers the field's windows covers its tips, too.
+  const bool isInSight = hudState().MainUIActived && hudState().MainUIAlpha > 0.85f && !UIGlobal::IsSomethingOpen();
+  if (isOfMainUI_) Widget_Base->Alpha = isInSight ? 1 : 0;
   // By then what it points at has been made.
   if (const Str target = std::exchange(target_, ""); !target.empty()) {
     pointsAt_ = FindTarget(target);
@@ -65,28 +45,7 @@ void UISlot_TutorialTip::Update() {
     IsLost = !pointsAt_;
     if (IsLost) engine::Log::Error(Format("There is no \"{0}\" for a tip to point at.", target));
   }
-  if (!pointsAt_) return;
-  Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
-  if (isInSight) SeenFor += engine::Time::deltaTime();
-}
-
-bool UISlot_TutorialTip::IsLocked() const {
-  const auto lock = lock_.empty() ? nullptr : FindTarget(lock_);
-  return lock && lock->Active();
-}
-bool UISlot_TutorialTip::IsSpokenOver() const {
-  return Hud::IsSpeechAt(engine::BoundsIn(Widget_Dialog->Object(), &engine::Root::Window()));
-}
-
-bool UISlot_TutorialTip::PointsAt(const engine::GameObject& touched) const {
-  for (Ptr<const engine::GameObject> at = &touched; at && pointsAt_; at = at->Parent())
-    if (at.get() == pointsAt_.get()) return true;
-  return false;
-}
-
-void UISlot_TutorialTip::TouchPart() const {
-  const auto buttons = pointsAt_ ? pointsAt_->GetComponentsBelow<engine::Button>() : std::vector<engine::Button*>();
-  if (!buttons.empty()) buttons[0]->Clicked();
+  if (pointsAt_) Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
 }
 
 void UISlot_TutorialTip::OnClick_FocusClick() {

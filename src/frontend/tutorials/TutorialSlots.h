@@ -9,36 +9,22 @@ class UISlot_TutorialTip final : public Slot {
  public:
   int32_t GatheringNumber = 0;
   bool IsLost = false;  // what it is to point at isn't there
-  // It has been there long enough to be read. It fades slowly, and can be touched to the last, as one may just reach for it.
-  bool IsRead() const { return !isFocus_ && SeenFor > kReadingTime + kFading; }
-  float SeenFor = 0;  // seconds
-
   // With `isOfMainUI` the tip comes and goes with the field's windows. `onClick` is called once.
   void SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick);
   void ShowHideSlot(bool isShown) { SetActive(Obj_SlotRoot, isShown); }
   void SetActiveSlotPoint(bool isShown) { SetActive(Obj_Point, isShown || isFocus_); }
-  // The part that it is about, or something on it.
-  bool PointsAt(const engine::GameObject& touched) const;
-  // As if the player had touched that part.
-  void TouchPart() const;
   void OnClick_FocusClick();
   ACTIONS(OnClick_FocusClick)
 
   Use<Label> UILabel_TipText;
   Use<GameObject> Obj_SlotRoot, Obj_Point, Obj_FocusBackSprite;
   Use<engine::Widget> Widget_Base, Widget_Dialog;
-  Use<GameObject> Way;  // from the text up to the part
-  Use<Sprite> Way_Line;
   Use<engine::Texture> Texture_Icon;
-  FIELDS(Way, Way_Line, UILabel_TipText, Obj_SlotRoot, Obj_Point, Obj_FocusBackSprite, Widget_Base, Widget_Dialog, Texture_Icon)
+  FIELDS(UILabel_TipText, Obj_SlotRoot, Obj_Point, Obj_FocusBackSprite, Widget_Base, Widget_Dialog, Texture_Icon)
 
  private:
-  static constexpr float kReadingTime = 15, kFading = 3;  // seconds
   void Update() override;
-  bool IsLocked() const;
-  bool IsSpokenOver() const;
 
-  Str name_, lock_;
   Str target_;  // still to be found
   engine::Live<GameObject> pointsAt_;
   bool isFocus_ = false, isOfMainUI_ = false;

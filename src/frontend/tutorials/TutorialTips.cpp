@@ -1,8 +1,7 @@
-// Bubbles that point at parts of the screens, rows of "UITutorialTip". Simple tips come with their screen until they are clicked or have
-// been there long enough to be read; a focus tip has the screen to itself.
+// Bubbles that point at parts of the screens, rows of "UITutorialTip". Simple tips come with their screen until they are clicked; a focus
+// tip has the screen to itself.
 #include <algorithm>
 
-#include "base/OrderedMap.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/PlayerInput.h"
@@ -22,11 +21,7 @@ using IES::IESClass;
 
 namespace {
 
-// In a dungeon there is no time to read, and no room: what comes with the main screen waits until one is out again.
-bool IsHiddenHere(const IESClass& tip) {
-  if (ZoneBuilder::IsInstanceZone()) return tip.GetStringOrDefault("UILayer") == "UIMain";
-  return tip.GetBoolOrDefault("HideInTown") && ZoneBuilder::IsTown();
-}
+bool IsHiddenHere(const IESClass& tip) { return tip.GetBoolOrDefault("HideInTown") && ZoneBuilder::IsTown(); }
 // There must be something to learn, and it must be open to the family.
 bool IsWanted(const IESClass& tip) {
   const auto& family = *client().FamilyData;
@@ -101,7 +96,6 @@ struct UIElement_TutorialTip final : SystemPopup {
     const Str layer = row.GetStringOrDefault("UILayer");
     const auto& root = layer == "UIMain" ? Transform_RootMainUI : layer == "UI" ? Transform_RootContentUI : Transform_RootSyspopup;
     auto& slot = engine::Make<UISlot_TutorialTip>(*root);
-    slot.SeenFor = seenFor_[row.ClassName()];
     slot.SetSlot(row, layer == "UIMain", IfAlive([this, name = row.ClassName()] { OnSlotClicked(name); }));
     tips_.push_back({&row, content, &slot});
     Refresh();
@@ -137,40 +131,18 @@ struct UIElement_TutorialTip final : SystemPopup {
     if (const Str tutorial = row->GetStringOrDefault("StartTutorialKey"); !tutorial.empty()) {
       Ask(Format("[{0}{1}[-]]\n{2}", GetColorTag(LabelColorType::SkyBlue), IES::GetName(*row), Text(2119)), Text(718),
           [tutorial] { OpenUI::Tutorial(tutorial); });
-    } else if (const Str event = row->GetStringOrDefault("TouchEvent"); !event.empty()) {
-      RaiseTipEvent(event);
-    } else if (!found->IsFocus()) {
-      found->slot->TouchPart();
+    } else {
+      RaiseTipEvent(row->GetStringOrDefault("TouchEvent"));
     }
-    Finish(row, content);
-  }
-  void Finish(Ptr<IESClass> row, int32_t content) {
     if (const Str next = row->GetStringOrDefault("NextTip"); !next.empty()) Popup(next, true, content);
-    Retire(row);
-  }
-  void Retire(Ptr<IESClass> row) {
-    seenFor_.Remove(row->ClassName());
-    const Str done = row->Category() == "SimpleTip" ? row->GetStringOrDefault("CompleteTutorial") : Str("");
-    if (!done.empty()) CompleteTutorial(done);
-    // Others may have told the same.
-    Remove([&](const Tip& tip) { return tip.row == row || (!done.empty() && tip.row->GetStringOrDefault("CompleteTutorial") == done); });
-  }
-
-  // A tip ends if the player clicks what it points at.
-  void OnShown() override {
-    Listen(engine::Touches::OnClick, [this](GameObject& clicked) {
-      for (const Tip& tip : std::vector(tips_))
-        if (tip.slot && tip.slot->PointsAt(clicked)) Finish(tip.row, tip.content);
-    });
+    if (const Str done = row->GetStringOrDefault("CompleteTutorial"); row->Category() == "SimpleTip" && !done.empty())
+      CompleteTutorial(done);
+    Remove([row](const Tip& tip) { return tip.row == row; });
   }
 
   void Update() override {
     if (std::ranges::any_of(tips_, [](const Tip& tip) { return tip.slot->IsLost; }))
       Remove([](const Tip& tip) { return tip.slot->IsLost; });
-    for (const Tip& tip : std::vector(tips_)) {
-      if (tip.slot) seenFor_[tip.row->ClassName()] = tip.slot->SeenFor;
-      if (tip.slot && tip.slot->IsRead()) Retire(tip.row);
-    }
   }
   void OnHidden() override {
     if (Object().Active()) return;  // something else has all of the screen for a while
@@ -179,7 +151,6 @@ struct UIElement_TutorialTip final : SystemPopup {
   }
 
   std::vector<Tip> tips_;
-  OrderedMap<Str, float> seenFor_;  // also before the last gate
 };
 
 }  // namespace

@@ -1,18 +1,15 @@
 // Explanations that lie over the screens.
 #pragma once
 
-#include "base/Func.h"
 #include "base/Str.h"
 
 // The pages of a tutorial, from that one on. False if there is nothing to show.
 bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
-// Something more urgent comes: who hasn't read it to its end sees it again later.
+// Something more urgent comes. It counts as read.
 void CloseTutorialPopup();
 bool IsTutorialOpen();
-// A tutorial that points at the field's own windows. It waits until they are seen, the hero has nothing to do, and what it is about is
-// there.
-void FieldTutorial(
-    const Str& tutorial, Func<bool()> isThere = [] { return true; });
+// There is news of what is open to the family.
+bool IsUnlockOpen();
 // The family has seen it.
 void CompleteTutorial(const Str& familyProperty);
 // To the screens: one is about to point at something, so what lies over that goes.

@@ -3,24 +3,21 @@
 
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/Effects.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/hud/Menu.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/quests/EpisodePopup.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
+#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
 constexpr int32_t kTipsOfMainUI = 1;
-// Seconds. It lies over the target's name, and the chat keeps what it said. What has been read once doesn't come back after a talk.
-constexpr float kInSight = 10, kBeforeOthers = 4, kRead = 2;
 
 struct UIElement_UnlockPopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "UnlockPopup", .Depth = 320, .OnBack = Back::Ignore, .IsBelowWindows = true};
+  static constexpr Place kPlace{.Name = "UnlockPopup", .Depth = 40000, .OnBack = Back::Ignore};
   Use<GameObject> widget;
   Use<engine::Clip> unlockMsg;
   Use<Sprite> SpriteBg, Icon;
@@ -57,28 +54,25 @@ struct UIElement_UnlockPopup final : SystemPopup {
     Icon->Name = row.GetStringOrDefault("Icon", "icon_home");
     SpriteBg->Size({label_Name->PrintedSize().x + 118, SpriteBg->Size().y});
     unlockMsg->Play();
-    inSight_ = 0;
     hudState().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
   }
+  // Whatever covers the field covers it, too.
   void Update() override {
-    const bool isSeen = !IsEpisodeDue() && HasTurn(FieldPlace::Above, this, widget.get());
-    SetActive(widget, isSeen);
-    if (!isSeen) {
-      if (inSight_ > kRead) OnClick_Next();
-      return;
-    }
-    inSight_ += engine::Time::deltaTime();
-    if (inSight_ > (unlocks_.size() > 1 || HasQueue(FieldPlace::Above) ? kBeforeOthers : kInSight)) OnClick_Next();
+    SetActive(widget, UIGlobal::IsOpen("UIWindow_MainUI") && hudState().MainUIAlpha >= 1 && !UIGlobal::IsOpen("UIWindow_Dialog") &&
+                          !UIGlobal::IsOpen("UIWindow_Menu") && !UIGlobal::IsOpen("UIWindow_ContentView"));
   }
 
   std::deque<Ptr<IES::IESClass>> unlocks_;
-  float inSight_ = 0;  // seconds
 };
+
+engine::Live<SystemPopup> current;
 
 }  // namespace
 
 void kit::UnlockPopup(const Str& unlock) {
   if (unlock.empty()) return;
   LeftTopQuickButtonUnlockEvent(unlock);
+  current = &Popup<UIElement_UnlockPopup>();
   Popup<UIElement_UnlockPopup>().Add(unlock);
 }
+bool IsUnlockOpen() { return current && current->IsActive(); }

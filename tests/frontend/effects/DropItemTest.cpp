@@ -3,11 +3,8 @@
 #include "data/IES/IESTableManager.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Pictures.h"
-#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/items/ItemState.h"
-#include "frontend/kit/SharedPopups.h"
-#include "frontend/kit/Tables.h"
 #include "frontend/session/Options.h"
 #include "frontend/system/ShownPopups.h"
 #include "rules/GameCommon/Idspace.h"
@@ -96,7 +93,7 @@ TEST_F(DropItemTest, TheRarerItIsTheMoreIsMadeOfIt) {
     const char* told;
     bool isLit;
   } kCases[] = {{9001, true, true, "Pebble", false},     {9002, true, true, "Shell", true},   {9002, false, true, "Shell", false},
-                {9003, true, true, "What a find", true}, {9003, true, false, "Crown", false}, {9003, false, true, "Crown", false}};
+                {9003, true, true, "This is yours", true}, {9003, true, false, "Crown", false}, {9003, false, true, "Crown", false}};
   for (const auto& each : kCases) {
     OptionItemDropEffect(each.withEffects), OptionItemDropEffect_SSR(each.withItsGrade);
     Drop(each.item, {client.Player->Position().X + 2, client.Player->Position().Y});
@@ -107,28 +104,10 @@ TEST_F(DropItemTest, TheRarerItIsTheMoreIsMadeOfIt) {
     play->Run(4);
     const std::string told = popups.Take();
     EXPECT_NE(told.find(each.told), std::string::npos) << told;
-    EXPECT_EQ(told.find("What a find") != std::string::npos, each.told == std::string_view("What a find")) << told;
+    EXPECT_EQ(told.find("This is yours") != std::string::npos, each.told == std::string_view("This is yours")) << told;
     EXPECT_EQ(hudState().chatSystemList.size(), 1u);
     Forget();
   }
-}
-
-TEST_F(DropItemTest, NoFindIsHeldUpInAFight) {
-  ShownPopups shown;
-  const auto told = [this] { return Find("ShopResultPopup").Look(); };
-  play->WaitUntil("a look at the field", IsFieldSeen);
-  client.IsBattle = true;
-  ItemPopup(FindRow("Item", "Crown"), "What a find");
-  play->Run(4);
-  EXPECT_EQ(told(), "");
-  client.IsBattle = false;
-  const auto isTold = [&] { return told().find("Crown What a find") != std::string::npos; };
-  play->WaitUntil("the news", isTold);
-  client.IsBattle = true;  // before he has read it
-  play->Run(1);
-  EXPECT_EQ(told(), "");
-  client.IsBattle = false;
-  play->WaitUntil("the news again", isTold);
 }
 
 TEST_F(DropItemTest, CoinsAreAsManyAsTheirNumberHasFigures) {

@@ -10,8 +10,6 @@
 #include "engine/Device/Input.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
-#include "frontend/hud/HudState.h"
-#include "frontend/hud/Notice.h"
 #include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
@@ -178,42 +176,6 @@ TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   Hear("Three slimes less");
 }
 
-TEST_F(ConversationTest, ATouchMeantForTheFieldDoesntCloseAChaptersPage) {
-  kit::EpisodePopup("Episode1");
-  for (const bool isSeen : {false, true}) {
-    play->Run(isSeen ? 1 : 0.1);
-    Find("EpisodePopup").Click("Cover");
-    EXPECT_EQ(IsEpisodePopupOpen(), !isSeen);
-  }
-  for (const engine::Key key : {engine::Key::Return, engine::Key::Space}) {
-    kit::EpisodePopup("Episode1");
-    play->Run(1);
-    engine::Keys::Press(key);
-    play->Run(.1);
-    engine::Keys::Release(key);
-    play->Run(.1);
-    EXPECT_FALSE(IsEpisodePopupOpen()) << EnumName(key).c_str();
-  }
-}
-
-TEST_F(ConversationTest, WhatIsDoneComesBeforeWhatIsNew) {
-  hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
-  client.TaskManager->AddDialog(901, "Meadow_Slimes", "Meadow_Slimes", 0, {});
-  TellOfEpisode("Episode1");
-  play->WaitUntil("the quest's end", IsQuestEndDue);
-  play->WaitUntil("the chapter's page", IsEpisodePopupOpen);
-  client.IsInWarp = true;  // a gate closes all
-  UIGlobal::CloseAllUI();
-  client.IsInWarp = false;
-  EXPECT_FALSE(IsEpisodePopupOpen());
-  UIGlobal::OpenWindowByCategory(WindowCategory::MainUI);
-  play->WaitUntil("the page again", IsEpisodePopupOpen);
-  EXPECT_FALSE(IsQuestEndDue());
-  EXPECT_EQ(Look(), "");
-  UIGlobal::CloseTopUI();
-  Hear("Three slimes less");
-}
-
 TEST_F(ConversationTest, NobodyAsksForWhatIsDone) {
   const auto ask = [this] { client.TaskManager->AddDialog(901, "Town_Wear_Ask", "Town_Wear", 0, {}); };
   ask();
@@ -230,8 +192,8 @@ TEST_F(ConversationTest, NobodyAsksForWhatIsDone) {
 
 TEST_F(ConversationTest, WhoIsntThereSendsWord) {
   for (const int32_t last : {0, 12345}) {  // a beast whose end has ended the quest
-    client.TaskManager->AddDialog(901, "Hint_Ore", "", last, {});
-    Hear("Greta sends word");
+    client.TaskManager->AddDialog(901, "Hint_Auntie", "", last, {});
+    Hear("Marta sends word");
     Panel().Click("Close");
     HearNothing();
   }

@@ -99,7 +99,7 @@ TEST_F(QuestPlayTest, ADungeonOfItsOwnIsPlayedOnceThePlayerSaysSo) {
   }
 }
 
-TEST_F(QuestPlayTest, WhatIsToBeSeenIsSeenBeforeAnybodySpeaksOfIt) {
+TEST_F(QuestPlayTest, WhatIsToBeSeenIsDoneOnceItIsShown) {
   tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="899" ClassName="look" QuestType="OpenUI" trigger_count="1"
       OpenUIArg="{UIWindow_MainUI,BarrackInGameView}" SaveDB="false"/></idspace>)");
   const auto look = IES::IESTableManager::GetClass("Quest", 899);
@@ -107,9 +107,6 @@ TEST_F(QuestPlayTest, WhatIsToBeSeenIsSeenBeforeAnybodySpeaksOfIt) {
   client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(*look);
   play->WaitUntil("the quest", isOn);
   OnAutoLogic(look, true);
-  play->Run(5);
-  EXPECT_TRUE(isOn()) << "The house's list is still open";
-  UIGlobal::CloseTopUI();
   play->WaitUntil("thanks", [&] { return !isOn(); });
 }
 

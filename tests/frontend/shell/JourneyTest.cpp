@@ -193,7 +193,8 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
 
-  Click("Try again", "Wolf Den isn't won yet.");
+  OpenMenu("Adventures");
+  Click("m_button", "Short ways into dark places.");
   Click("Enter");  // and rests once the cubs are dead
   Until("its beginning", [] { return Reads("]Outings"); });
   FightUntil("the cubs' mother", [this] { return IsInSight("Wolf mother"); });
@@ -202,7 +203,6 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
   Until("end of the time", [] { return Sees("Your time is over"); });
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
-  Click("Later", "Wolf Den isn't won yet.");
   WalkTo({-28, -11});
   EXPECT_EQ(Errors(), "");
 }

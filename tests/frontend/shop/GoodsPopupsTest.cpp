@@ -1,5 +1,4 @@
 #include "client/Account/FamilyInfo.h"
-#include "engine/Ui/Text.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -14,7 +13,7 @@ struct GoodsPopupsTest : Tests::Screens {
 
   GoodsPopupsTest() {
     for (const char* table :
-         {R"(<idspace id="TextDictionary"><class ClassId="26" Text="Too few TP."/><class ClassId="2180" Text="It is yours."/>
+         {R"(<idspace id="TextDictionary"><class ClassId="26" Text="Too few TP."/><class ClassId="538" Text="It is yours."/>
                <class ClassId="1909" Text="Sure?"/><class ClassId="2045" Text="{0} TP for {1}?"/>
                <class ClassId="2085" Text="{0} paid TP for {1}?"/><class ClassId="2142" Text="Too few paid TP."/></idspace>)",
           R"(<idspace id="LabelColorTable"><class ClassId="1" ClassName="LightRed" Name="[red]"/></idspace>)",
@@ -58,50 +57,14 @@ TEST_F(GoodsPopupsTest, RewardsAreToldByTheirHeadings) {
   ShowRewards(rewards, "First");
   ShowRewards(rewards, "Second");
   ShowRewards(rewards, "Third");
-  ShowRewards(rewards, "Third");
   const auto popup = Find("RewardPopup");
-  EXPECT_EQ(popup.Look(), "First Ore (ore 5) [Skip] [Next] [Shade]");
+  EXPECT_EQ(popup.Look(), "First (ore 5) [Skip] [Next]");
   Run(5.2f);
-  EXPECT_EQ(popup.Look(), "Second Ore (ore 5) [Skip] [Next] [Shade]");
+  EXPECT_EQ(popup.Look(), "Second (ore 5) [Skip] [Next]");
   popup.Click("Next");
-  EXPECT_EQ(popup.Look(), "Third Ore (ore 10) [Next] [Shade]");
+  EXPECT_EQ(popup.Look(), "Third (ore 5) [Next]");
   Run(5.2f);
   EXPECT_EQ(popup.Look(), "");
-}
-
-TEST_F(GoodsPopupsTest, WhoTouchesSomethingBesideNewRecipesMeansThat) {
-  engine::GameObject& line = engine::GameObject::Create("Line", &engine::Root::Window());
-  engine::Attach<engine::Collider>(line).Own = {-640, -360, 640, 360};
-  int32_t touched = 0;
-  line.AddComponent<engine::Button>().OnClick.SubscribeForever([&] { ++touched; });
-  for (const RewardType type : {RewardType::ItemForJob, RewardType::Craft}) {
-    Rewards rewards;
-    rewards.push_back({.Type = type, .Count = 1, .Row = FindRow("Item", "Ore")});
-    ShowRewards(rewards, "New");
-    Find("RewardPopup").Click("Shade");
-    EXPECT_EQ(Find("RewardPopup").Look(), "");
-    EXPECT_EQ(touched, type == RewardType::Craft ? 1 : 0);
-  }
-}
-
-TEST_F(GoodsPopupsTest, ManyNamesStayOnTheirBand) {
-  engine::Layouts::Folder = layouts;
-  engine::Layouts::Forget();
-  std::string rows = R"(<idspace id="Item">)";
-  for (int id = 11; id <= 22; ++id)
-    rows +=
-        Format(R"(<class ClassId="{0}" ClassName="Wear{0}" Name="Frost leather trousers" Icon="ore" TexturePath="ui/" Grade="1"/>)", id);
-  tables.Add(rows + "</idspace>");
-  Rewards rewards;
-  for (int id = 11; id <= 22; ++id) rewards.Add(RewardType::ItemForJob, Format("Wear{0}", id), 1);
-  ShowRewards(rewards, "New");
-  const auto names = engine::Scene::Find("label_names")->GetComponent<engine::Label>();
-  EXPECT_NE(names->Text.view().find("trousers +"), std::string_view::npos);  // the others are counted
-  float size = 0;
-  const auto lines = names->Lay(size);
-  EXPECT_EQ(size, names->FontSize);  // not shrunk
-  EXPECT_EQ(lines.size(), 2u);
-  for (const auto& line : lines) EXPECT_LT(line.Width, 600);  // beyond that, the band fades
 }
 
 TEST_F(GoodsPopupsTest, WhatIsNewComesOneByOne) {

@@ -11,7 +11,7 @@ struct SamplesTest : Tests::Screens {
 
   SamplesTest() {
     for (const char* table :
-         {R"(<idspace id="TextDictionary"><class ClassId="199" Text="Cancel"/><class ClassId="2180" Text="It is yours."/>
+         {R"(<idspace id="TextDictionary"><class ClassId="199" Text="Cancel"/><class ClassId="538" Text="It is yours."/>
                <class ClassId="1909" Text="Sure?"/><class ClassId="2045" Text="{0} TP for {1}?"/></idspace>)",
           R"(<idspace id="LabelColorTable"><class ClassId="1" ClassName="LightRed" Name="[red]"/></idspace>)",
           R"(<idspace id="Item"><class ClassId="1" ClassName="Sword" Name="Sword" Group="Weapon" Icon="sword" TexturePath="ui/"/>

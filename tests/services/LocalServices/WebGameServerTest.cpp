@@ -272,8 +272,8 @@ TEST(WebGameServer, WhatAnItemHasTaughtIsKnownForEver) {
   player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
   const auto known = [&] { return player.Ask(FamilyLoadToZone()).Info->CraftCategories.size(); };
   const size_t before = known();
-  const int32_t silk = LocalServices::GameData(Format("{0}/content", ProjectDir).c_str()).Find("Item", "Silk")->ClassId;
-  const Models::Persistency::DbIESObject item{.ClassId = silk, .Idspace = "Item", .Props = {{"StackCount", 1}}};
+  const int32_t coal = LocalServices::GameData(Format("{0}/content", ProjectDir).c_str()).Find("Item", "Charcoal")->ClassId;
+  const Models::Persistency::DbIESObject item{.ClassId = coal, .Idspace = "Item", .Props = {{"StackCount", 1}}};
   for (int i = 0; i < 2; ++i) player.Run(QueryCreateCharacterItem{true, Ref<Models::Persistency::DbIESObject>::New(item)});
   EXPECT_EQ(known(), before + 1);
 }
