@@ -6,8 +6,7 @@
 
 namespace ClientLib {
 
-// For one skill: whether the hero uses it by himself, so many seconds after the last time at the earliest, and only while he has no more
-// than that share of his health and no less than that of his mana, in percent.
+// What the options keep of one skill. Automatic play chooses by the job's "BT_SkillSet" alone.
 struct SkillAutoCombatSetting {
   int32_t SkillClassId = 0;
   bool Enabled = false;

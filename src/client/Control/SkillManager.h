@@ -103,7 +103,7 @@ class SkillManager {
   // Of the buttons Skill1 to Skill5: the skills' class ids, and those that are learned.
   std::vector<int32_t> GetActiveSkillSlots() const;
   std::vector<Ref<SkillInstance>> GetActiveSkills() const;
-  // The attack button's, unless there is one for just what the player holds: a lookout with a bow shoots. 0 if there is none.
+  // The attack button's; 0 if there is none.
   int32_t GetNormalAttackId() const;
 
  private:

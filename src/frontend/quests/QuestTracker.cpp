@@ -136,11 +136,12 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
   }
   void OnHidden() override { player_ = {}; }
 
-  // A quest that is to start by itself (AutoStartQuest) is shown first.
+  // A quest that is to start by itself (AutoStartQuest) is shown first. It may have yet to come, or have ended already.
   void Update() override {
     const AutoStartQuestData pending = questState().AutoStartQuest;
     if (questState().OpenDialogText || client().IsDungeon() || !pending.HasData()) return;
     const auto quest = pending.BaseClass();
+    if (!FindProgressChecker(client(), quest->Idspace(), quest->ClassId())) return;
     if (client().AutoPlay->IsFollowing()) {
       if (std::abs(client().Quests->CurrentId()) == std::abs(quest->ClassId())) return;
       const auto& selected = questState().selectedQuest;  // playing that once more would end it

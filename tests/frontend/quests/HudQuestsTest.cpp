@@ -78,6 +78,20 @@ TEST_F(HudQuestsTest, ATapStartsItAndTheNextOneEndsItAlsoInAFight) {
   }
 }
 
+// He already had what the next quest asked for.
+TEST_F(HudQuestsTest, WhatHasEndedBeforeItCouldStartLeavesTheOthersAlone) {
+  play->WaitUntil("quest", [] { return !List().empty(); });
+  UIGlobal::ZoneUIInit();
+  const int32_t current = client.Quests->CurrentId();
+  int changes = 0;
+  const Subscription counter = client.Quests->OnChangeCurrQuest.Subscribe([&](const auto&) { ++changes; });
+  questState().AutoStartQuest = AutoStartQuestData(IES::IESTableManager::GetClass("Quest", "Meadow_Boars").get(), 0);
+  play->Run(0.5);
+  EXPECT_EQ(client.Quests->CurrentId(), current);
+  EXPECT_EQ(changes, 0);
+  questState().AutoStartQuest = {};
+}
+
 TEST_F(HudQuestsTest, WhoFollowsNoneMissesNone) {
   client.Quests->Current({});
   const Tests::TableErrors errors;
