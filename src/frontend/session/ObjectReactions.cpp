@@ -242,6 +242,7 @@ bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
   if (object.Idspace == EIdspace::Quest)
     if (const auto quest = IES::IESTableManager::GetClass("Quest", object.ObjClassId)) {
       RemoveBookmark(quest->ClassName());
+      RemoveIsNewFromPlayerPrefs(quest->ClassName(), "Sub");  // when it comes again, it is new again, and followed
       if (const Str episode = quest->GetStringOrDefault("EpisodeCategoryName"); !episode.empty()) EpisodePopup(episode);
     }
   if (object.Idspace == EIdspace::CraftQuest)

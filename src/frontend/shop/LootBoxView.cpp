@@ -162,10 +162,11 @@ void UIElement_LootBox::AddSlot(Slot_ShopLootBox& slot, const IES::IESClass& box
   SetLabelText(slot.label_FamilyBuff, buff ? Str(Format("{0} {1}", IES::GetName(*buff), kit::Text(1927))) : Str(""));
   SetLabelText(slot.label_RemainTime, buff ? kit::Text(621, ParseToTime(buff->RemainTime())) : Str(""));
   slot.IsFree = Boxes::IsFree(box);
+  const bool hasPrice = !slot.IsFree && (price.Item || price.Type != PriceType::FamilyItem);
   SetActive(slot.label_FreeText, slot.IsFree);
-  SetActive(slot.texture_cost, !slot.IsFree);
-  SetLabelText(slot.label_Cost, slot.IsFree ? Str("") : RedIf(price.Held() < price.Amount, Grouped(price.Amount)));
-  if (slot.texture_cost && !slot.IsFree) ShowIcon(*slot.texture_cost, price.IconName());
+  SetActive(slot.texture_cost, hasPrice);
+  SetLabelText(slot.label_Cost, hasPrice ? RedIf(price.Held() < price.Amount, Grouped(price.Amount)) : Str(""));
+  if (slot.texture_cost && hasPrice) ShowIcon(*slot.texture_cost, price.IconName());
   slot.reqIes = price.Item;
   SetActive(slot.Btn_ReqItem, price.Item && !slot.IsFree);
   slot.SetRadDotActive(slot.IsFree);

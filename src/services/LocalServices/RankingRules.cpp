@@ -21,13 +21,13 @@ using Models::RankInfo, Models::RankingEventType, Models::RankRewardInfo;
 
 namespace {
 
-constexpr int32_t kOthers = 40, kAround = 10;
-constexpr char kMasters[] = "MasterAchievementPoint", kHarvest[] = "HarvestPoint", kHunt[] = "RankingDungeon";
+constexpr int32_t kAround = 10;
+constexpr char kMasters[] = "MasterAchievementPoint", kMight[] = "OverAllPoint", kHunt[] = "RankingDungeon";
 
 // What the family has in a list.
 struct Counted {
   int32_t Points = 0;
-  bool IsSlow = false;  // nobody can win thousands there
+  int32_t Scale = 0;  // so much less than thousands is usual there, if not as much as in other such lists
   bool IsHunt = false;
 };
 
@@ -41,23 +41,19 @@ int32_t HuntPointsOf(int32_t n, RankingEventType list) {
 // From the first place down. Some lists are only about heroes of one class.
 std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEventType list, std::string_view subKey,
                               Counted counted = {}) {
-  constexpr const char *kStarts[] = {"Ash", "Birch", "Elder", "Fern", "Hazel", "Linden", "Rowan", "Willow"},
-                       *kEnds[] = {"brook", "field", "hill", "ford", "wood"},
-                       *kHeroes[] = {"Ada", "Ben", "Cleo", "Dan", "Eve", "Finn", "Gwen"};
   constexpr int32_t kScales[] = {1, 12, 3};
-  const int32_t kind = static_cast<int32_t>(list), scale = counted.IsSlow ? 10 : kScales[kind];
+  const int32_t kind = static_cast<int32_t>(list), scale = counted.Scale ? counted.Scale : kScales[kind];
   const auto isListed = [&](int32_t classId) { return subKey == "Default" || subKey == Format("{0}", classId); };
   std::vector<RankInfo> ranks;
-  const auto heroes = data.All("PC");
-  for (int32_t i = 0; i < kOthers && !heroes.empty(); ++i) {
-    const auto& hero = *heroes[static_cast<size_t>(i) % heroes.size()];
-    const auto* job = data.Find("Job", hero.Text("DefaultJob"));
-    if (!job || !isListed(hero.ClassId)) continue;
-    const int32_t who = (i * 7 + kind * 11) % kOthers;
-    ranks.push_back({.FamilyName = Format("{0}{1}", kStarts[who % 8], kEnds[(who + who / 8) % 5]),
+  const Seq<OtherFamily> others = RankedFamilies(data);
+  const int32_t count = static_cast<int32_t>(others.size());
+  for (int32_t i = 0; i < count; ++i) {
+    const OtherFamily& other = others[static_cast<size_t>((i * 7 + kind * 11) % count)];
+    if (!isListed(other.Chars[0].ClassId)) continue;
+    ranks.push_back({.FamilyName = other.Name,
                      .Point = counted.IsHunt ? HuntPointsOf(i, list) : (3000 - 70 * i) / scale,
-                     .CharName = kHeroes[who % 7],
-                     .JobId = job->ClassId});
+                     .CharName = other.RepresentChar->Name,
+                     .JobId = other.RepresentChar->JobId});
   }
   const Account::PcLoadInfo* hero = &account.Player();
   for (const auto& other : account.Characters)
@@ -144,7 +140,7 @@ Counted PointsIn(Account& account, const GameData& data, const GameData::Row& ra
     else
       sum += list == RankingEventType::Period ? each.Period : each.Day == DateTime::Now().Date() ? each.Daily : 0;
   }
-  return {static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX)), ranking.ClassName == kMasters || ranking.ClassName == kHarvest,
+  return {static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX)), ranking.ClassName == kMasters ? 10 : ranking.ClassName == kMight ? 1 : 0,
           ranking.ClassName == kHunt};
 }
 
@@ -287,6 +283,32 @@ void MarkTaken(Account& account, const Result& result) {
 }
 
 }  // namespace
+
+Seq<OtherFamily> RankedFamilies(const GameData& data) {
+  constexpr int32_t kFamilies = 40;  // no multiple of 7, by which the lists step through them
+  constexpr const char *kStarts[] = {"Ash", "Birch", "Elder", "Fern", "Hazel", "Linden", "Rowan", "Willow"},
+                       *kEnds[] = {"brook", "field", "hill", "ford", "wood"},
+                       *kHeroes[] = {"Ada", "Ben", "Cleo", "Dan", "Eve", "Finn", "Gwen"};
+  Seq<OtherFamily> families{empty};
+  std::vector<std::pair<const GameData::Row*, const GameData::Row*>> classes;  // and their jobs
+  for (const auto* hero : data.All("PC"))
+    if (const auto* job = data.Find("Job", hero->Text("DefaultJob"))) classes.emplace_back(hero, job);
+  for (int32_t i = 0; i < kFamilies && !classes.empty(); ++i) {
+    const auto [hero, job] = classes[static_cast<size_t>(i) % classes.size()];
+    const int32_t level = 4 + i % 9;
+    const auto* before = data.Find("Exp", level - 1);
+    OtherFamily& family = families.Add({});
+    family.Name = Format("{0}{1}", kStarts[i % 8], kEnds[(i + i / 8) % 5]);
+    family.LastSessionTimeMin = 30 + 47 * i;
+    family.FamilyPoint = static_cast<uint64_t>(100 * level);
+    family.RepresentChar = Ref<Models::FamilyRepresentChar>::New(Models::FamilyRepresentChar{kHeroes[i % 7], level, job->ClassId});
+    auto& character = family.Chars.Add({.ClassId = hero->ClassId, .Name = kHeroes[i % 7], .Gender = 1 + i % 2, .IsRepresent = true});
+    character.Exp = before ? before->Int("CharExp") : 0;
+    character.JobInfo = Ref<Models::Persistency::OtherCharacterJobInfo>::New();
+    character.JobInfo->JobId = job->ClassId;
+  }
+  return families;
+}
 
 void RewardFirst(WebGameServer& server, Account& account, const GameData& data, std::string_view name, RankingEventType list) {
   const auto* ranking = data.Find("RankingCategory", name);

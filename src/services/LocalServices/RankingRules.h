@@ -4,6 +4,9 @@
 
 namespace LocalServices {
 
+// The families that are listed in all rankings besides the player's own.
+Seq<OtherFamily> RankedFamilies(const GameData& data);
+
 // The present season of the great hunt; 0 if there is none.
 int32_t HuntSeason(const GameData& data);
 // The family's points in it.

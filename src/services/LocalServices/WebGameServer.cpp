@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "foundation/Logger/Log.h"
 #include "services/LocalServices/RequestCheck.h"
+#include "services/LocalServices/RankingRules.h"
 #include "services/LocalServices/Rules.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
@@ -109,6 +110,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Json::Decode(options_.Characters, newCharacters_);
   Json::Decode(options_.Mails, dailyMails_);
   Json::Decode(options_.Others, otherFamilies_);
+  for (const OtherFamily& family : RankedFamilies(options_.Data)) otherFamilies_.Add(family);
   Json::Decode(options_.Operators, operators_);
   Json::Decode(options_.Shop, offers_);
   for (const RouteInfo& route : Routes()) {

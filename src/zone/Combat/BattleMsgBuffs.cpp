@@ -106,12 +106,12 @@ bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<FieldObject> defender, A
   if (!Meets(*attacker, *defender, message)) return false;
   message.buffSuccess = true;
 
-  // Of each group a character has only one buff.
+  // Of each kind, and of each group, a character has only one buff.
   Str replaced;
   for (const auto buff : buffs->GetEnumerator()) {
-    if (group.empty() || buff->BuffGroup() != group) continue;
-    if (buff->GetIntOrDefault("BuffRank") > row->GetIntOrDefault("BuffRank")) return false;
     const bool isSame = buff->ClassName() == message.buffName;
+    if (!isSame && (group.empty() || buff->BuffGroup() != group)) continue;
+    if (buff->GetIntOrDefault("BuffRank") > row->GetIntOrDefault("BuffRank")) return false;
     if (isSame && !(message.IsOverRide && buff->CasterLevel() <= message.casterLevel)) return false;
     replaced = buff->ClassName();
     break;

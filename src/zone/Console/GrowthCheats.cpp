@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Util/StringParserNew.h"
@@ -115,24 +116,41 @@ CHEAT(jobs) {
 
 static bool IsZonesOwn(const Str& name) { return name == "HP" || name == "MP" || name == "Exp"; }
 
+// What a formula decides nobody sets.
+static bool IsRefused(const FieldObject& target, const CheatLine& line, const Str& name) {
+  if (!target.IES()->IsCP(name)) return false;
+  Error("CheatHandler", "{0} error - a formula decides this value : {1}", line.Command, name);
+  return true;
+}
+template <class Value>
+static void SetProperty(FieldObject& target, const Str& name, const Value& value) {
+  target.Set(name, value);
+  if (name == "Exp") target.Level();  // now, as its change has many effects, which mustn't depend on when a formula reads it
+}
+
 CHEAT(addproperty) {
   const Str name = line.MustText(1);
   int32_t amount = 0;
   if (!TryParse(line.MustText(2), amount) || amount == 0) return;
-  const auto add = [name, amount](FieldObject& owner) { owner.Set(name, owner.GetIntOrDefault(name) + amount); };
+  if (IsRefused(fo, line, name)) return;
+  const auto add = [name, amount](FieldObject& owner) { SetProperty(owner, name, owner.GetIntOrDefault(name) + amount); };
   if (IsZonesOwn(name)) return add(fo);
   Ask<FocPersist>(fo, line, Always, [add](FieldObject& owner, auto&, auto&) { add(owner); });
 }
 CHEAT(changeproperty) {
   const Str name = line.MustText(1);
-  const auto change = [line, name](FieldObject& owner) {
-    const auto found = line.Words.size() > 3 ? owner.CurrentMap()->GetFieldObject(line.MustInt(3)) : Ptr<FieldObject>(&owner);
+  const auto find = [line](FieldObject& owner) {
+    return line.Words.size() > 3 ? owner.CurrentMap()->GetFieldObject(line.MustInt(3)) : Ptr<FieldObject>(&owner);
+  };
+  if (const auto target = find(fo); target && IsRefused(*target, line, name)) return;
+  const auto change = [line, name, find](FieldObject& owner) {
+    const auto found = find(owner);
     if (!found) return;
     auto& target = *found;
     if (int32_t number; TryParse(line.Text(2), number)) {
-      if (target.GetIntOrDefault(name) != number) target.Set(name, number);
+      if (target.GetIntOrDefault(name) != number) SetProperty(target, name, number);
     } else if (const Str& text = line.MustText(2); target.GetStringOrDefault(name) != text) {
-      target.Set(name, text);
+      SetProperty(target, name, text);
     }
   };
   if (IsZonesOwn(name)) return change(fo);

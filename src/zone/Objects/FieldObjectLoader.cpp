@@ -149,7 +149,12 @@ void LoadPc(FieldObject& character, const FamilyLoadInfo& family, const PcLoadIn
   Load(character.FamilyBuffInventory(), family.FamilyBuffList, [](auto& to, auto& from) { to.LoadBuffs(from); });
   if (auto properties = character.FamilyProps()) properties->LoadExp(character.Buffs(), family.Exp);
   Load(character.Buffs(), charInfo.BuffList, [](auto& to, auto& from) { to.LoadBuffs(from); });
-  for (const auto& [name, value] : charInfo.Props) character.Set(name, value);
+  for (const auto& [name, value] : charInfo.Props) {
+    if (!character.IES()->IsCP(name))
+      character.Set(name, value);
+    else
+      Logger::Log::Warn("FieldObjectLoader", "{0}: a formula decides {1}, which was stored as {2}.", character.Name(), name, value);
+  }
   // Again: any read of HP and MP before all bonuses were loaded has cut them to the lower maximum.
   setHpMp();
 

@@ -20,6 +20,12 @@
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 #include "tests/support/Tables.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocQuestSub.h"
 
 namespace {
 
@@ -116,6 +122,24 @@ TEST_F(HudQuestsTest, WhatWasTakenOffStaysOff) {
   for (int i = 0; i < 3; ++i) UpdateQuestByIESPks(10000, "Quest");  // it makes progress
   EXPECT_EQ(listed(Stowlet::DefinitionWord::Quest::BookMark), 0);
   EXPECT_EQ(listed("QuestNew_Sub"), 1);
+}
+
+TEST_F(HudQuestsTest, ASideQuestThatComesAgainIsFollowedAgain) {
+  Tests::Tables tables;
+  tables.Add(R"(<idspace id="Quest" partial="true"><category name="Quest_Sub"><class ClassId="899" ClassName="again" QuestType="Trigger"
+      trigger="test_villager" Zone="test_field" SaveDB="false"/></category></idspace>)");
+  const auto isOn = [this] { return !!ClientLib::FindProgressChecker(client, "Quest", 899); };
+  const auto& quests = client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub();
+  for (const char* time : {"first", "second"}) {
+    quests->StartTempQuest(*IES::IESTableManager::GetClass("Quest", 899));
+    play->WaitUntil(time, isOn);
+    EXPECT_TRUE(ClientLib::Globals::Stowlet()
+                    .GetStringList(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark)
+                    .Contains("again"))
+        << time;
+    quests->RemoveTempQuests();
+    play->WaitUntil("its end", [&] { return !isOn(); });
+  }
 }
 
 TEST_F(HudQuestsTest, TheTimeLeftGoesWithTheQuest) {

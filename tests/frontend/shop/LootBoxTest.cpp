@@ -122,6 +122,17 @@ TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToGetSome) {
   EXPECT_TRUE(UIGlobal::FindElement("Achievement")->IsActive());
 }
 
+TEST_F(LootBoxTest, ABoxWithoutAPriceStandsBesideTheOthers) {
+  Tests::Tables tables;
+  tables.Add(R"(<idspace id="LootBox" partial="true"><category name="LootBox_Vadozav"><class ClassId="10301" ClassName="Capsule" Name="Capsule"
+      CostType="ITEM" CostGameMoney="10" LootBoxCount="1" LootBoxGroupCategory="Capsule_Items"/></category></idspace>)");
+  UIGlobal::CloseAllUI();
+  Show("LootBox");
+  Settle();
+  EXPECT_NE(Screen().Look().find("[SelectLootBox] Capsule\n"), std::string::npos) << Screen().Look();
+  EXPECT_NE(Screen().Look().find("Eleven capsules 100"), std::string::npos) << Screen().Look();
+}
+
 TEST_F(LootBoxTest, ElevenCapsulesFillTheBag) {
   const int32_t money = client.FamilyData->GameMoney;
   Choose("Capsules", "Eleven capsules");

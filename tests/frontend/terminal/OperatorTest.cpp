@@ -99,6 +99,23 @@ TEST_F(Operator, LetsAFellowGrow) {
   EXPECT_EQ(fellow()->Level(), 4);
 }
 
+// What a formula decides is refused. Who was stored with such a value all the same gets in.
+TEST_F(Operator, LocksNobodyOutOfTheField) {
+  Enter("operator");
+  const auto use = [this](auto use) { return play.Service->With("operator", [&](auto& account) { return use(account.Characters.Edit().begin()->Props); }); };
+  const auto isKept = [&](const char* name) { return use([&](auto& props) { return props.contains(name); }); };
+  Say("@@changeproperty MoveSpeed 9");
+  Say("@@addproperty MaxHP 9");
+  Say("@@changeproperty Luck 9");
+  EXPECT_FALSE(isKept("MoveSpeed") || isKept("MaxHP"));
+  EXPECT_TRUE(isKept("Luck"));
+  const double speed = play->Client.Player->GetOrDefault("MoveSpeed");
+  use([](auto& props) { props.Set("MoveSpeed", 9); });
+  play->LeaveField();
+  play->EnterField("operator");
+  EXPECT_EQ(play->Client.Player->GetOrDefault("MoveSpeed"), speed);
+}
+
 TEST_F(Operator, IsNobodyElse) {
   Tests::Play::Populate(0, false);
   Enter("nobody");

@@ -109,6 +109,7 @@ TEST_F(Buffs, WhoSendsOneWithoutALevelIsToldSo) {
   LogLines log;
   BuffHelper::Force(player, &player, "Plain", 0, 5);
   EXPECT_EQ(log.Take(), "");
+  BuffHelper::TryRemove(&player, "Plain");
   BuffHelper::Force(player, &player, "Plain", 0);
   EXPECT_EQ(log.Take(), "W FocBuffInventory: Invalid buff create request. buff Level is 0 - Plain. fix to 1\n");
   EXPECT_EQ(player.BuffLevel("Plain"), 1);
@@ -125,9 +126,9 @@ TEST_F(Buffs, WhatMayJoinWhat) {
       {"Weak", "Weakest", "Weak "},
       {"Weak", "Weak", "Weak "},
       {"Strong", "Strong", "Strong "},
-      // Buffs without a group don't exclude each other.
+      // Buffs without a group only exclude those of their own kind.
       {"Plain", "Stack", "Plain Stack "},
-      {"Plain", "Plain", "Plain Plain "},
+      {"Plain", "Plain", "Plain "},
       {"Stack", "Stack", "Stack "},
       {"Shield", "Strong", "Shield "},
       {"Shield", "Plain", "Shield Plain "},
