@@ -105,9 +105,7 @@ void AbilityInstance::RefreshActivate() {
   const bool fitsHP = FitsRatio(kHPCondition, owner_.HP(), owner_.MaxHP());
   const bool fitsMP = FitsRatio(kMPCondition, owner_.GetIntOrDefault(PropNames::MP), owner_.GetIntOrDefault(PropNames::MaxMP));
   fits = fits && fitsHP && fitsMP;
-  const int32_t growth = Growth();
-  const bool hasGrown = std::exchange(growth_, growth) != growth && fits;
-  if (!isReinforced && !hasGrown && fits == isActivated_) return;
+  if (!isReinforced && fits == isActivated_) return;
   IsActivated(fits);
   if (script_) script_->OnChangedActivate();
 }
@@ -141,13 +139,6 @@ int32_t AbilityInstance::CountReached(bool ofJobs) const {
     count += static_cast<int32_t>(std::count_if(thresholds.begin(), thresholds.end(), [&](int32_t each) { return value >= each; }));
   }
   return count;
-}
-
-int32_t AbilityInstance::Growth() const {
-  int32_t growth = owner_.GetIntOrDefault("Strength") * 1000;
-  if (const auto jobs = owner_.JobInventory())
-    for (const auto& job : jobs->Instances()) growth += job->JobLevel();
-  return growth;
 }
 
 bool AbilityInstance::FitsRatio(Sym column, double value, double max) const {

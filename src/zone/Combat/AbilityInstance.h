@@ -43,14 +43,11 @@ class AbilityInstance final : public IMessageTarget {
   bool FitsStats() const;
   bool FitsStatSum() const;
   int32_t CountReached(bool ofJobs) const;
-  // Changes with the inputs of passives: the levels of jobs, and strength. The script is told of each change.
-  int32_t Growth() const;
   // Whether the percentage fits the column's condition, such as "lt:30".
   bool FitsRatio(Sym column, double value, double max) const;
 
   FieldObject& owner_;
   bool isActivated_ = false;  // the property "Activated"
-  int32_t growth_ = 0;        // Growth() when the script was last told
   double timeElapsed_ = 0, nextUpdateTime_ = 0;
   const double updateInterval_;  // 0: no updates
   std::unique_ptr<Scripting::IAbilityScript> script_;

@@ -30,7 +30,7 @@ const Seq<Str> kCooldown{"Ability",           "Item", "Skill", "Vidaru", "Charac
 const Sym kHPCount{"HPCount"}, kMonsterGrade{"MonsterGrade"}, kNpcType{"NpcType"}, kMaxHPFix{"MaxHPFix"}, kCriticalHit0{"CriticalHit0"},
     kMulConsumeMPRatio{"MulConsumeMPRatio"}, kBossCard{"BossCardMulSkillCastingDuration"}, kJobCategory{"JobCategory"},
     kOwnerAttackPower{"OwnerAttackPower"}, kMPType{"MPType"}, kStatusCategoryName{"StatusCategoryName"}, kCharLevel{"CharLevel"},
-    kCharacterCategory{"CharacterCategory"}, kIsHealer{"IsHealer"}, kBaseRegenSP{"BaseRegenSP"}, kBaseAttackSpeed{"BaseAttackSpeed"},
+    kCharacterCategory{"CharacterCategory"}, kBaseRegenSP{"BaseRegenSP"}, kBaseAttackSpeed{"BaseAttackSpeed"},
     kBaseAttackCoolDown{"BaseAttackCoolDown"}, kBaseMaxTargetRange{"BaseMaxTargetRange"};
 
 // NaN passes, so that the object reports the formula and keeps the old value.
@@ -164,12 +164,11 @@ double CalcAttackPower(const Character& c) {
 double CalcAddDamage(const Character& c) { return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.Equip(c.Sum(kItem)))); }
 
 double CalcHealPower(const Character& c) {
-  const bool isHealer = c.ies.GetBoolOrDefault(kIsHealer);
   const auto player = [&] {
-    if (!isHealer && c.ies.ClassName() != "Cleric") return 0.0;
+    if (c.ies.ClassName() != "Cleric") return 0.0;
     return c.Equip(5 * c.Level() + 10 * c.ies.GetIntOrDefault(Willpower) + c.Sum(AttackPower, kItem) + c.Sum(kItem));
   };
-  const auto fellow = [&] { return isHealer || c.ies.GetString(kCharacterCategory) == "Cleric" ? c.Fellow() : 0.0; };
+  const auto fellow = [&] { return c.ies.GetString(kCharacterCategory) == "Cleric" ? c.Fellow() : 0.0; };
   return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.IsPlayer() ? player() : c.IsFellow() ? fellow() : 0));
 }
 

@@ -170,11 +170,6 @@ bool State_FieldCharAttack::PlanFixedMove(const Use& use, const MovementData& da
       move.DistPos = target->Position() - move.StartPos;
     } else {
       move.DistPos = along(owner.LookDirection());
-      // It ends before the target, not in him.
-      const auto target = ChaseTarget(owner);
-      const Vec2 there = target ? target->Position() - move.StartPos : Vec2::zero;
-      const double apart = target ? owner.Radius() + target->Radius() : 0;
-      if (move.DistPos.DistanceTo(there) < apart) move.DistPos = move.DistPos.Normalize() * std::max(0., there.magnitude() - apart);
     }
   } else if (condition == "ground") {
     const Vec2 aim = use.skill.Position() - move.StartPos;

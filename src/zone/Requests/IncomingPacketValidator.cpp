@@ -208,7 +208,7 @@ const std::unordered_map<std::type_index, Rule> kRules{
     RULE(PKS_CZ_FELLOW_SUMMON, IsZeroOrRow(p.fellowId, "Fellow")),
     RULE(PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY, IsValidHandle(p.skillHandle)),
     RULE(PKS_CZ_FIELDOBJECT_CANCEL_SKILL, IsValidHandle(p.handleOfSkillToCancel)),
-    RULE(PKS_CZ_FIELDOBJECT_CHEER_REQUEST, IsValidHandle(p.TargetHandle)),
+    RULE(PKS_CZ_FIELDOBJECT_CHEER_REQUEST, IsValidClassId("Cheer", p.CheerClassId) && IsValidHandle(p.TargetHandle)),
     RULE(PKS_CZ_FIELDOBJECT_TRIGGER, (IsZeroOrRow(p.targetCurrQuestId, "Quest") || IsValidClassId("Item", p.targetCurrQuestId)) &&
                                          AreValid(p.targetHandles, IsValidHandle)),
     RULE(PKS_CZ_GUILD_RELOAD, IsValidEnum(p.ReloadType)),

@@ -161,16 +161,6 @@ TEST_F(AttackState, SkillsMoveTheirUser) {
   EXPECT_NEAR(player.Position().X, 5, 0.01) << "there is nobody to go to";
 }
 
-TEST_F(AttackState, ADashEndsBeforeItsTarget) {
-  before->Remove(fight.Wolf, false);
-  ground->Add(fight.Wolf, nullptr);
-  fight.Wolf.Position({5.2, 0});
-  player.ChaseTarget(&fight.Wolf);
-  Use("Dash");
-  fight.Run(1);
-  EXPECT_NEAR(player.Position().X, 5.2 - player.Radius() - fight.Wolf.Radius(), 0.01);
-}
-
 TEST_F(AttackState, OneObjectAFrame) {
   Use("Twice");
   fight.Frame(0.1);

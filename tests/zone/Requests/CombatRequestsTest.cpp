@@ -157,14 +157,14 @@ TEST_F(CombatRequestsTest, ARepeatedSkillWaitsForItsTurn) {
 
 TEST_F(CombatRequestsTest, CheersGiveABuffAndAreHeardByAll) {
   fight.Data.Add(
-      R"(<idspace id="Cheer"><class ClassId="1" ClassName="Hurrah" TargetBuffName="AttackUp" PlayerMsg="Cheers" TargetMsg="Cheered"/>
-    <class ClassId="2" ClassName="Boo"/></idspace>)");
+      R"(<idspace id="Cheer"><class ClassId="91" ClassName="Hurrah" TargetBuffName="AttackUp" PlayerMsg="Cheers" TargetMsg="Cheered"/>
+    <class ClassId="92" ClassName="Boo"/></idspace>)");
   fight.Data.Add(
       R"(<idspace id="NoticeMsg"><class ClassId="1" ClassName="Cheers" ArgsCount="1"/><class ClassId="2" ClassName="Cheered" ArgsCount="1"/></idspace>)");
   FieldObject& friendly = fight.AddPlayer({1, 1}).Player();
   PKS_CZ_FIELDOBJECT_CHEER_REQUEST cheer;
   std::string results;
-  for (const auto& [target, row] : {std::pair(0, 1), {friendly.Handle(), 2}, {friendly.Handle(), 1}}) {
+  for (const auto& [target, row] : {std::pair(0, 91), {friendly.Handle(), 92}, {friendly.Handle(), 91}}) {
     cheer.TargetHandle = target;
     cheer.CheerClassId = row;
     Ask(cheer);

@@ -38,6 +38,7 @@ struct IncomingPacketValidatorTest : testing::Test {
       R"(<idspace id="Craft"><class ClassId="1" ClassName="Sword"/></idspace>)",
       R"(<idspace id="Achievement"><class ClassId="1" ClassName="First"/></idspace>)",
       R"(<idspace id="MaxInventorySlot"><class ClassId="1" ClassName="a"/><class ClassId="2" ClassName="b"/></idspace>)",
+      R"(<idspace id="Cheer"><class ClassId="1" ClassName="Hurrah"/></idspace>)",
       R"(<idspace id="CustomizeShop"><class ClassId="1" ClassName="Wig"/></idspace>)",
       R"(<idspace id="CustomizeHairColor"><class ClassId="1" ClassName="Red"/></idspace>)"};
   Tests::TableErrors errors;
@@ -105,8 +106,8 @@ TEST_F(IncomingPacketValidatorTest, WantsRowsAndNamedValues) {
   REFUSE(PKS_CZ_FIELDOBJECT_TRIGGER, p.targetCurrQuestId = 7);
   REFUSE(PKS_CZ_FIELDOBJECT_TRIGGER, p.targetCurrQuestId = 8; p.targetHandles = {4});
 
-  // Without a table of cheers the request fails.
-  PASS(PKS_CZ_FIELDOBJECT_CHEER_REQUEST, p.CheerClassId = 5; p.TargetHandle = 4);
+  PASS(PKS_CZ_FIELDOBJECT_CHEER_REQUEST, p.CheerClassId = 1; p.TargetHandle = 4);
+  REFUSE(PKS_CZ_FIELDOBJECT_CHEER_REQUEST, p.CheerClassId = 5; p.TargetHandle = 4);
 
   using Look = PKS_CZ_CHANGE_CUSTOMIZE::CustomizeInfo;
   REFUSE(PKS_CZ_CHANGE_CUSTOMIZE, static_cast<void>(p));

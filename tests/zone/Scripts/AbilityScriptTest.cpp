@@ -127,20 +127,6 @@ TEST_F(CommonAbilityScripts, ChangeStats) {
   }
 }
 
-TEST_F(CommonAbilityScripts, RaiseTheFigureToCompareHeroesByAtOnce) {
-  double told = 0;
-  const auto hears = player.IES()->PropertyValueChanged().Subscribe([&](Sym name, const IES::IESProperty&, const IES::IESProperty& now) {
-    if (name == Sym("OverAllPoint")) told = now.Get();
-  });
-  for (const char* kind : {"Mul", "Add"}) {
-    const double before = player.Get("OverAllPoint");
-    Learn(Format("{0}Status", kind), 3, Format("{0}StatusName='Defense' {0}StatusValuePerLevel='40'", kind));
-    fight.Run(0.2);
-    EXPECT_GT(told, before) << kind;
-    abilities.RemoveAbility(abilities.Abilities().back()->ClassId());
-  }
-}
-
 TEST_F(CommonAbilityScripts, ChangeHits) {
   const struct {
     const char* script;

@@ -92,19 +92,6 @@ TEST_F(ScriptsInFight, AbilitiesFollowWhatTheirOwnerIs) {
   Learn("Mergen_MultipleArrow", 1,
         "SkillName='{Smash}' ActivateStatConditionType='ReinforceByStat' ActivateStatReinforceCondition='{Strength:900}'");
   EXPECT_EQ(withStrength([&] { return player.GetOrDefault("Smash_AddSkillSplashCount"); }), 1);
-  auto& shield = Learn("ShieldMastery_Blocking", 6, "MaxLevel='6'");
-  EXPECT_EQ(withStrength([&] { return shield.Get("MulBlocking"); }), 500);
-
-  auto& jobs = *player.JobInventory();
-  WebGameService::Contracts::Models::Persistency::DbJobObject recruit;
-  recruit.ClassId = 1;
-  jobs.Load({recruit}, 1);
-  const auto& mana = Learn("AddStatusByJobLevel", 1, "AddStatusName='MaxMP' AddStatusValuePerLevel='10' BaseStatusByJobName='Recruit' MaxLevel='1'");
-  const double before = mana.Get("AddMaxMP");
-  jobs.AddJobExpByZone(0, 150);
-  Settle();
-  EXPECT_EQ(jobs.CurrentJob()->JobLevel(), 2);
-  EXPECT_EQ(mana.Get("AddMaxMP"), before + 10);
 }
 
 TEST_F(ScriptsInFight, SpellsOfAnElementCostLess) {

@@ -29,7 +29,6 @@ ABILITY(MulStatus) {
   void OnChanged() override {
     AbilityBase::OnChanged();
     Owner()->IES()->RecalcCP(SetStatus("Mul"));
-    if (Owner()->HasTag(EFOTag::PC)) Owner()->IES()->RecalcCP("OverAllPoint");  // partners have none
   }
 };
 ABILITY(AddStatus) {

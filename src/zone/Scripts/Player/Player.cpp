@@ -145,7 +145,7 @@ class Player final : public IPlayerScript {
     const bool isLevel = msgId == ScriptMsg::job_level_up, isStat = msgId == ScriptMsg::recalcStat;
     if (msgId == ScriptMsg::player_dead) StartResurrection(*Self);
     if (isItem || isLevel || isStat) Recalculate(*Self, kFight);
-    if (isItem || isLevel || isStat) RecalculateOverAll();
+    if (isItem || isLevel) RecalculateOverAll();
     if (isItem || isStat) RecalculateStatus();
     if (isItem || msgId == ScriptMsg::recalcSkillBase) {
       Self->RefreshSkill();

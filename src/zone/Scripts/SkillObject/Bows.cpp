@@ -61,7 +61,7 @@ SKILL_OBJECT(BounceShot) {
   int32_t additional = 0;
 
   void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
-    if (msg.AbilityName == "BounceShot_AdditionalArrow") additional = msg.AbilityLevel + msg.AbilityReinforce;
+    if (msg.AbilityName == "BounceShot_AdditionalArrow") additional = msg.AbilityReinforce + 1;
   }
   void OnRecv_arrived() override {
     const auto target = MainTarget();
