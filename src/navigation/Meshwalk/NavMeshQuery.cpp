@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/Errors.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "navigation/Meshwalk/Ground.h"
 #include "navigation/Meshwalk/PathSearch.h"
 #include "navigation/Meshwalk/PolyPath.h"
@@ -16,6 +17,8 @@ using namespace Geometry;
 using namespace Pathfinding;
 
 namespace {
+
+using Profile = ChromeProfileAspect::ChromeProfileAttribute;
 
 const TiledNavMesh& Existing(const std::shared_ptr<const TiledNavMesh>& mesh) {
   if (!mesh) throw ArgumentNullError("mesh");
@@ -30,6 +33,7 @@ NavMeshQuery::NavMeshQuery(std::shared_ptr<const TiledNavMesh> mesh, int32_t max
 NavMeshQuery::~NavMeshQuery() = default;
 
 bool NavMeshQuery::QueryPolygons(const Vector3& center, const Vector3& extent, PolyPath& polys) const {
+  const Profile profile("NavMeshQuery", "QueryPolygons");
   polys.Clear();
   NavMesh->ForEachFace(center - extent, center + extent, [&](const Face& face) { return polys.Add(face.Id) && !polys.IsFull(); });
   return !polys.empty();
@@ -39,6 +43,7 @@ bool NavMeshQuery::QueryPolygons(const Vector3& center, const Vector3& extent, P
 // point's height; the first of equals.
 template <class Distance>
 bool NavMeshQuery::FindNearest(const Vector3& center, const Vector3& extents, NavPoint& nearestPt, Distance distance) const {
+  const Profile profile("NavMeshQuery", "FindNearest");
   nearestPt = {PolyId::Null, center};
   double best = INFINITY;
   const Face* nearest = nullptr;
@@ -75,6 +80,7 @@ NavPoint NavMeshQuery::FindNearestPoly(const Vector3& center, const Vector3& ext
 }
 
 bool NavMeshQuery::GetPolyHeight(PolyId polygon, const Vector3& pos, double& height) const {
+  const Profile profile("NavMeshQuery", "GetPolyHeight");
   const Face* face = NavMesh->Find(polygon);
   if (!face) return false;
   if (face->Type != PolygonType::OffMeshConnection) return NavMesh->ClosestHeight(*face, pos, height);
@@ -83,6 +89,7 @@ bool NavMeshQuery::GetPolyHeight(PolyId polygon, const Vector3& pos, double& hei
 }
 
 bool NavMeshQuery::ClosestPointOnPoly(PolyId polygon, const Vector3& pos, Vector3& closest, bool& posOverPoly) const {
+  const Profile profile("NavMeshQuery", "ClosestPointOnPoly");
   const Face* face = NavMesh->Find(polygon);
   if (!face) return false;
   closest = NavMesh->ClosestPoint(*face, pos);
@@ -91,17 +98,22 @@ bool NavMeshQuery::ClosestPointOnPoly(PolyId polygon, const Vector3& pos, Vector
 }
 
 bool NavMeshQuery::InitSlicedFindPath(const NavPoint& startPoint, const NavPoint& endPoint) {
+  const Profile profile("NavMeshQuery", "InitSlicedFindPath");
   const Face *start = NavMesh->Find(startPoint.Polygon), *end = NavMesh->Find(endPoint.Polygon);
   if (!start || !end) return false;
   search_->Begin(*start, startPoint.Position, *end, endPoint.Position);
   return true;
 }
 
-int32_t NavMeshQuery::UpdateSlicedFindPath(int32_t maxIter) { return search_->Run(maxIter); }
+int32_t NavMeshQuery::UpdateSlicedFindPath(int32_t maxIter) {
+  const Profile profile("NavMeshQuery", "UpdateSlicedFindPath");
+  return search_->Run(maxIter);
+}
 
 void NavMeshQuery::FinalizeSlicedFindPath(PolyPath& path) { FinalizedSlicedPathPartial({}, path); }
 
 void NavMeshQuery::FinalizedSlicedPathPartial(std::span<const PolyId> existing, PolyPath& path) {
+  const Profile profile("NavMeshQuery", "FinalizedSlicedPathPartial");
   search_->Walk(way_);
   for (size_t i = existing.size(); i-- > 0;) {
     const Face* face = NavMesh->Find(existing[i]);
@@ -112,6 +124,7 @@ void NavMeshQuery::FinalizedSlicedPathPartial(std::span<const PolyId> existing, 
 }
 
 bool NavMeshQuery::FindPath(const NavPoint& startPt, const NavPoint& endPt, PolyPath& path) {
+  const Profile profile("NavMeshQuery", "FindPath");
   path.Clear();
   if (!InitSlicedFindPath(startPt, endPt)) return false;
   search_->Run(-1);
@@ -121,12 +134,14 @@ bool NavMeshQuery::FindPath(const NavPoint& startPt, const NavPoint& endPt, Poly
 }
 
 double NavMeshQuery::GetPathDistance(const NavPoint& startPt, const NavPoint& endPt) {
+  const Profile profile("NavMeshQuery", "GetPathDistance");
   if (!InitSlicedFindPath(startPt, endPt)) return None;
   search_->Run(-1);
   return search_->Length();
 }
 
 bool NavMeshQuery::Raycast(const NavPoint& startPoint, const Vector3& endPos, std::span<PolyId> path, RaycastHit& hit) const {
+  const Profile profile("NavMeshQuery", "Raycast");
   hit = {};
   const Face* face = NavMesh->Find(startPoint.Polygon);
   if (!face) return false;
@@ -174,6 +189,7 @@ bool NavMeshQuery::Raycast(const NavPoint& startPoint, const Vector3& endPos, st
 }
 
 bool NavMeshQuery::MoveAlongSurface(const NavPoint& startPoint, const Vector3& endPos, Vector3& resultPos, PolyPath& visited) const {
+  const Profile profile("NavMeshQuery", "MoveAlongSurface");
   visited.Clear();
   const Face* start = NavMesh->Find(startPoint.Polygon);
   if (!start) return false;

@@ -69,11 +69,7 @@ bool BuffGimmick::Init(Ptr<FieldObject>, Ptr<IESClass> info) {
 }
 
 bool BuffGimmick::Check(FieldObject& owner) const {
-  if (GimmickActivationCount != 0) {
-    if (UseCount >= GimmickActivationCount) return false;
-  } else if (const auto fc = &owner; fc && fc->HasBuff(BuffName)) {
-    return false;  // otherwise the buff would be added in each frame
-  }
+  if (GimmickActivationCount != 0 && UseCount >= GimmickActivationCount) return false;
   return SignHP.Holds(owner.HP(), owner.MaxHP()) && SignMP.Holds(owner.MP(), owner.MaxMP());
 }
 
@@ -186,18 +182,11 @@ static Vec2 PlaceOf(FieldObject& owner, const SummonChecker::Place& place) {
   return place.first == "l" ? owner.Position() + place.second : place.second;
 }
 
-Ptr<FieldObject> SummonChecker::Summon(FieldObject& owner, IESClass& row, Vec2 position) const {
-  const auto map = owner.CurrentMap();
-  if (!map) return nullptr;
-  PathFinder::NavigationPoint place;
-  if (!map->CalcNearNavPoint({position, 0}, place, true)) {
-    Logger::Log::Error("Activate", "생성 위치 잘 못 됨. Nobody can stand where the gimmick summons.");
-    return nullptr;
-  }
+Ptr<FieldObject> SummonChecker::Summon(FieldObject& owner, IESClass& row, const PathFinder::NavigationPoint& place) const {
   IES::PropertyDictionaryView early{{"Level", SummonLevel}};
   FOCreationSettings settings;
   settings.OverridingPropertiesEarly = &early;
-  const auto summon = FieldMapExtensions::AddFieldObject(*map, "Npc", &row, {place, 0}, &settings);
+  const auto summon = FieldMapExtensions::AddFieldObject(*owner.CurrentMap(), "Npc", &row, {place, 0}, &settings);
   if (summon) summon->Set("OwnerHandle", owner.Handle());
   return summon;
 }
@@ -210,7 +199,11 @@ void SummonChecker::Activate(FieldObject& owner, const Str& gimmick) {
                        gimmick, SummonNpcName);
     return;
   }
-  const auto summon = Summon(owner, *row, PlaceOf(owner, SummonAnchorPos));
+  const auto map = owner.CurrentMap();
+  PathFinder::NavigationPoint place;
+  if (!map || !map->CalcNearNavPoint({PlaceOf(owner, SummonAnchorPos), 0}, place, true))
+    return Logger::Log::Error("Activate", "생성 위치 잘 못 됨. Nobody can stand where the gimmick summons.");
+  const auto summon = Summon(owner, *row, place);
   if (summon) m_summons.push_back(summon->Handle());
   if (!SummonNoticeMsg.empty())
     Contracts::NoticeHelper::SendNoticeBroadcast(&owner, SummonNoticeMsg, {Format("[{0}:{1}]", row->Idspace(), row->ClassId())});

@@ -6,6 +6,7 @@
 
 #include "base/Seq.h"
 #include "foundation/Util/Vec2.h"
+#include "navigation/PathFinder/Fwd.h"
 #include "zone/Contracts/Enums.h"
 #include "zone/Fwd.h"
 
@@ -89,7 +90,7 @@ class SummonGimmick final : public Gimmick {
     void TargetLeaveMap(FieldObject& owner, FieldObject& target);
 
    private:
-    Ptr<FieldObject> Summon(FieldObject& owner, IESClass& row, Vec2 position) const;
+    Ptr<FieldObject> Summon(FieldObject& owner, IESClass& row, const PathFinder::NavigationPoint& place) const;
 
     std::vector<Str> m_targetNames;
     std::vector<int32_t> m_summons;  // handles

@@ -104,7 +104,6 @@ NPC_TASK(WalkToAttackGroundPos, ACTION("움직임")) {
 }
 
 NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
-  constexpr double kAtEnd = 0.5;
   if (StopsInDanger(npc)) return Failure;
   const Escort escort(npc);
   if (!escort.places) return Failure;
@@ -122,10 +121,7 @@ NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
     if (isThere) fc.Set(kQuestIndex, index + 1);
     return isThere;
   };
-  // On the way it's enough to have come near. At its end the NPC goes to the very place: from then on somebody may stand there in its
-  // stead.
-  const bool isEnd = index > 0 && !escort.places->GetQuestPosition(quest, index + 1);
-  if ((!isEnd || IsArrived(npc, point, std::min(place->Z, kAtEnd))) && arrive(npc)) return Success;
+  if (arrive(npc)) return Success;
   npc.OnReceiveScriptMsg(ScriptMsg::letsMove);
   const NavigationPoint dest = FindGround(npc, {point, 0}, 0, "WalkToQuestPos");
   if (dest.HasInvalidPolyId()) return Failure;

@@ -202,7 +202,7 @@ void FocFamilyStorage::Take(int32_t handle, int32_t stackCount) {
           self.SetStackCount(*item, item->StackCount() - stackCount);
         }
         if (moves) {
-          const ItemPtr taken = item->Take(*self.GetEngine());
+          const ItemPtr taken = item->Take(*self.GetEngine(), added.get());
           if (!answer.UpdatedKey.empty()) taken->SetProp(answer.UpdatedKey, answer.UpdatedValue);
           inventory.AddItem(taken, {.Save = false, .NoEffect = true});
         } else if (added) {

@@ -23,6 +23,12 @@ static void CopyValues(const IES::MessageTarget& from, IES::MessageTarget& to) {
     if (!to.IES()->IsCP(name)) to.Set(name, value);
 }
 
+static std::vector<StorageItemInstance::Card> CardsOf(const DbItemObject& stored) {
+  std::vector<StorageItemInstance::Card> cards;
+  for (const auto& card : stored.Cards) cards.push_back({card.CardGuid, card.CardClassId, card.CardLevel});
+  return cards;
+}
+
 StorageItemInstance::StorageItemInstance(IESClass& row) { IES(Ref<IESObject>::New(&row)); }
 
 StorageItemPtr StorageItemInstance::LoadInstance(const DbItemObject& stored) {
@@ -41,7 +47,7 @@ StorageItemPtr StorageItemInstance::LoadInstance(const DbItemObject& stored) {
   if (stored.Transcendence > 0) item->Set(PropNames::TranscendenceValue, stored.Transcendence);
   if (stored.Reinforce > 0) item->Set(PropNames::Reinforce, stored.Reinforce);
   if (stored.ExpireDateTime) item->Set(PropNames::ExpireTime, *stored.ExpireDateTime);
-  for (const auto& card : stored.Cards) item->cards_.push_back({card.CardGuid, card.CardClassId, card.CardLevel});
+  item->cards_ = CardsOf(stored);
   return item;
 }
 
@@ -54,12 +60,13 @@ StorageItemPtr StorageItemInstance::Store(ItemInstance& item) {
   return stored;
 }
 
-ItemPtr StorageItemInstance::Take(GameEngine& engine) {
+ItemPtr StorageItemInstance::Take(GameEngine& engine, Ptr<const DbItemObject> confirmed) {
   const auto item = std::make_shared<ItemInstance>(engine, *IES()->GetBaseClass());
   item->OnCreate();
   CopyValues(*this, *item);
   item->Lease(std::move(lease_));
   item->HasTemporaryGuid = false;
+  if (confirmed) cards_ = CardsOf(*confirmed);
   for (const Card& card : cards_) item->AddCardSlot(card.Guid, card.ClassId, card.Level);
   // Sets it again, which starts the check for the time's end.
   if (const auto expire = item->GetExpireDateTime()) item->SetExpireDateTime(*expire);

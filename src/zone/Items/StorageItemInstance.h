@@ -29,7 +29,8 @@ class StorageItemInstance final : public IMessageTarget, public AwaitsWeb {
   static std::shared_ptr<StorageItemInstance> LoadInstance(const DbItemObject& stored);
   // Turn an item into a stored one, and back. The new object takes over the handle.
   static std::shared_ptr<StorageItemInstance> Store(ItemInstance& item);
-  ItemPtr Take(GameEngine& engine);
+  // Its cards are those that the service has confirmed, if it says so.
+  ItemPtr Take(GameEngine& engine, Ptr<const DbItemObject> confirmed);
 
   int32_t StackCount() const;
   void StackCount(int32_t value);

@@ -7,6 +7,7 @@
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "foundation/Util/Vec3.h"
@@ -155,6 +156,7 @@ PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoin
 }
 
 Ptr<FieldObject> Mongen::GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn) {
+  const ChromeProfileAspect::ChromeProfileAttribute profile("Mongen", "GenerateNpcOrStaticNpc");
   FOCreationSettings settings;
   settings.OverridingPropertiesEarly = Ptr(overridingProperties_.get());
   const auto row = IES::IESTableManager::GetClass(spawnIdspace_, spawnClassName_);
@@ -210,6 +212,7 @@ void MongenManager::ClearMongens() {
 }
 
 void MongenManager::OnUpdate(double dtSec) {
+  const ChromeProfileAspect::ChromeProfileAttribute profile("MongenManager", "OnUpdate");
   for (size_t i = 0; i < mongens_.size(); ++i) {
     const size_t index = (lastUpdateIndex_ + i) % mongens_.size();
     // It may change the groups.

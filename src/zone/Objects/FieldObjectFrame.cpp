@@ -1,4 +1,6 @@
 // FieldObject: the frame, and messages.
+#include <typeinfo>
+
 #include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/PropNames.h"
@@ -38,6 +40,14 @@ constexpr double kGraceTime = 2;
 constexpr std::string_view kRecalculations[] = {ScriptMsg::recalcStat, ScriptMsg::recalcSkillBase};
 
 }  // namespace
+
+// "FocAggro", for the profiler alone: the last part of what the compiler calls its class.
+static std::string_view NameOf(const FOComponent& comp) {
+  if (!ChromeProfileAspect::ChromeProfileManager::Enabled()) return {};
+  std::string_view name = typeid(comp).name();
+  if (name.ends_with('E')) name.remove_suffix(1);
+  return name.substr(name.find_last_of("0123456789") + 1);
+}
 
 template <class F>
 void FieldObject::ForEachComp(const std::vector<FOComponent*>& comps, const F& call) {
@@ -86,7 +96,10 @@ void FieldObject::Update(double dtSec, bool needToUpdate) {
   UpdateScript(dtSec);
   if (CheckRange() != 0 && rangeClock_.Update(dtSec)) CheckFieldObjectsInRange();
   UpdateStateTransition();
-  ForEachComp(updated_, [&](FOComponent& comp) { comp.OnUpdate(dtSec); });
+  ForEachComp(updated_, [&](FOComponent& comp) {
+    const ChromeProfileAspect::ChromeProfileAttribute span(NameOf(comp), "OnUpdate");
+    comp.OnUpdate(dtSec);
+  });
   AfterResurrection();
 }
 
@@ -102,7 +115,10 @@ void FieldObject::LateUpdate(double dtSec, bool needToUpdate) {
     }
   }
   recalculations_ = 0;
-  ForEachComp(lateUpdated_, [&](FOComponent& comp) { comp.OnLateUpdate(dtSec); });
+  ForEachComp(lateUpdated_, [&](FOComponent& comp) {
+    const ChromeProfileAspect::ChromeProfileAttribute span(NameOf(comp), "OnLateUpdate");
+    comp.OnLateUpdate(dtSec);
+  });
 }
 
 void FieldObject::UpdateScript(double dtSec) {

@@ -2,6 +2,7 @@
 #include "base/DateTime.h"
 #include "base/Text.h"
 #include "data/IES/IESObject.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Ai/FocAICombat.h"
@@ -77,6 +78,7 @@ const Sym kOwnerHandle{"OwnerHandle"}, kColliderType{"ColliderType"}, kRace{"Rac
 
 template <class... Comps>
 std::shared_ptr<FieldObject> NewObject(GameEngine& engine, std::initializer_list<EFOTag> tags, Ptr<Client> client = {}) {
+  const ChromeProfileAspect::ChromeProfileAttribute profile("ObjectCreators", "Create");
   auto fo = FieldObject::NewInstance(engine, sizeof...(Comps));
   if (client) fo->Client(client);
   for (const EFOTag tag : tags) fo->AddTag(tag);

@@ -190,7 +190,6 @@ void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
   const auto mismatch = [&](size_t first) {
     Logger::Log::Error(kLogger, "Miss-match value of Command and Result {0},{1}", batch.size(), results.size());
     fail(first, "miss match value of command and responses");
-    Disconnect();  // the state that the service has stored is unknown
   };
   if (results.IsNull() || results.size() > batch.size()) return mismatch(0);
 

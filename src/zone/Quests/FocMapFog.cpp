@@ -1,7 +1,5 @@
 #include "zone/Quests/FocMapFog.h"
 
-#include <algorithm>
-
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -147,11 +145,6 @@ void FocMapFog::RequestMapFogCheck(int32_t zoneId, int32_t groupId) {
   if (result == UPDATE_GROUPID) {
     batch_.Waiting[zoneId].Add(groupId);
     Debug(kStateLogger, "AddCached - ZoneId:{0}, GroupId:{1}", zoneId, groupId);
-    // With the last one comes a reward, which the player may take at once.
-    const auto* state = _mapFogStatesByZone.Find(zoneId);
-    isDue_ |= state && std::ranges::all_of(state->GroupStates, [&](const auto& group) {
-      return group.second || batch_.Sent.Has(zoneId, group.first) || batch_.Waiting.Has(zoneId, group.first);
-    });
     // The client reads only the group.
     Parent()->SendPacket(Update(UPDATE_GROUPID, 0, false, groupId));
     return;
@@ -173,12 +166,8 @@ void FocMapFog::UpdateCompleteMapFog(int32_t zoneId, bool complete) {
 // Saving.
 
 void FocMapFog::OnUpdate(double elapsedTime) {
-  if (_updateTimer.Update(elapsedTime)) {
-    _updateTimer.Reset();
-    isDue_ = true;
-  }
-  if (!isDue_ || batch_.IsSending()) return;
-  isDue_ = false;
+  if (!_updateTimer.Update(elapsedTime)) return;
+  _updateTimer.Reset();
   UpdateCachedMapFogGroup().Catch([] {});
 }
 

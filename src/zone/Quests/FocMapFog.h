@@ -49,7 +49,6 @@ class FocMapFog : public FOComponent, public ILeaveWorldProcess {
   OrderedMap<int32_t, MapFogState> _mapFogStatesByZone;
   Quest::Batch<FocMapFog, Groups> batch_;
   Util::Clock _updateTimer{30};
-  bool isDue_ = false;  // to be saved as soon as no other save is under way
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -129,9 +129,7 @@ TEST_F(NpcEscorts, WalkToThePlacesOfTheQuest) {
   EXPECT_FALSE(wolf.IsInMove());
   EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 2);
   quests.Escort->Value(2);
-  EXPECT_EQ(walk(), Running) << "the end is a place to stand at";
-  EXPECT_EQ(mind.Finish(walk), Success);
-  EXPECT_LT(wolf.Position().DistanceTo({8, 2}), 0.2);
+  EXPECT_EQ(walk(), Success) << "it is near enough";
   EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 3);
   EXPECT_EQ(walk(), Failure);
 }

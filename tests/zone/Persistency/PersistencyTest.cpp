@@ -128,9 +128,7 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
     Watch("a", client.SendUnchecked(Web::QueryCompleteProgress{1}));
     Watch("b", client.SendUnchecked(Web::QueryCompleteProgress{2}));
     Run();
-    // The stored state is unknown, so the player has to log in again.
-    EXPECT_EQ(Settled(), "a:(miss match value of command and responses) b:(miss match value of command and responses) disconnected(token) ")
-        << answer.Body;
+    EXPECT_EQ(Settled(), "a:(miss match value of command and responses) b:(miss match value of command and responses) ") << answer.Body;
   }
   // When all attempts are used up, the commands that the service did answer still succeed.
   const HttpServer::Answer none{200, "[]"};
@@ -139,7 +137,7 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
   Watch("a", client.SendUnchecked(Web::QueryCompleteProgress{1}));
   Watch("b", client.SendUnchecked(Web::QueryCompleteProgress{2}));
   Run();
-  EXPECT_EQ(Settled(), "a b:(miss match value of command and responses) disconnected(token) ");
+  EXPECT_EQ(Settled(), "a b:(miss match value of command and responses) ");
 }
 
 TEST_F(PersistencyTest, RequestsAreSentOneByOneBeforeCommands) {

@@ -175,7 +175,7 @@ TEST_F(ExplorationTest, FogOpensWhereThePlayerStandsAndStaysOpenOnceSaved) {
 
   player.Position({20, 0});
   EXPECT_EQ(check(6), FogState::UPDATE_GROUPID);
-  stage.Run(1);  // the last one doesn't wait
+  stage.Run(31);
   EXPECT_EQ(service.Take(), "fog 6 all ");
   answer.UpdatedData = {6};
   service.Fog.Resolve(answer);

@@ -102,9 +102,7 @@ static Task TaskResurrectInDungeon(Ptr<FieldObject> pc) {
   }
 
   Send(*pc, PKS_ZC_DUNGEON_ASK_RESURRECT());
-  // The player's client leaves the dungeon when the time is over. If it doesn't, the zone does it kGrace seconds later.
-  constexpr double kGrace = 5;
-  auto wait = WaitForResurrectInDungeon(*pc, row->GetOrDefault("ResurrectionTimeout", 15) + kGrace);
+  auto wait = WaitForResurrectInDungeon(*pc, row->GetOrDefault("ResurrectionTimeout", 15));
   co_yield wait;
 
   if (wait->Result == "1") {
