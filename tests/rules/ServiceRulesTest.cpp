@@ -256,8 +256,6 @@ TEST(Kv7Quest, ReadsAQuestsRow) {
   EXPECT_EQ(GetTriggerInt(jobs, nullptr, 9), 9);
   EXPECT_EQ(GetTargetNames(jobs), (Seq<Str>{"Npc_A", "Npc_B"}));
   EXPECT_TRUE(GetTargetNames(both).empty());
-  for (const char* dungeon : {"3", "Npc_B"}) EXPECT_TRUE(IsDoneIn(jobs, "Warrior", dungeon)) << dungeon;
-  for (const char* dungeon : {"", "Npc_C"}) EXPECT_FALSE(IsDoneIn(jobs, "Mage", dungeon)) << dungeon;
   EXPECT_TRUE(Kv7Quest::ConditionChecker::HasNoCondition(jobs));
   EXPECT_FALSE(Kv7Quest::ConditionChecker::HasNoCondition(*quests->Get(3)));
 }

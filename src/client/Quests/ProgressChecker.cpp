@@ -23,8 +23,7 @@ Str ProgressChecker::Trigger() const {
 }
 
 bool ProgressChecker::WantsCleared(const IESClass& dungeon) const {
-  return QuestType == "DungeonClear" &&
-         Kv7Quest::PropertyLoader::IsDoneIn(*BaseClass, client_.Player ? client_.Player->ClassName() : Str(), dungeon.ClassName());
+  return QuestType == "DungeonClear" && Trigger() == dungeon.ClassName();
 }
 
 std::optional<int32_t> ProgressChecker::GetTargetZoneId() const {

@@ -345,7 +345,10 @@ class Traveller {
     if (type == "LevelChanged") {
       Practise(client_.Player->Level() + 1);
     } else if (type == "UseItem" || type == "EquipItem") {
-      if (!client_.ItemInventory->FindByClassName(wanted)) Order(Format("createitem {0} 1", GetClass("Item", wanted)->ClassId()));
+      const auto held = client_.ItemInventory->FindByClassName(wanted);
+      if (!held) Order(Format("createitem {0} 1", GetClass("Item", wanted)->ClassId()));
+      for (const auto& [slot, handle] : client_.Character->EquipSlots())
+        if (held && handle == held->Handle) ReqZoneItemUnEquip(client_, slot);  // he puts it on anew
     } else if (type == "QuestStart") {
       for (const Str& other : GetStringArray(quest, "trigger"))
         if (const auto row = GetClass("Quest", other)) ReqStartSubQuest(client_, row->ClassId());

@@ -36,10 +36,6 @@ Seq<Str> GetTargetNames(const IES::IESClass& quest) {
   return names;
 }
 
-bool IsDoneIn(const IES::IESClass& quest, const Str& jobCategory, const Str& dungeon) {
-  return !dungeon.empty() && (GetTrigger(quest, jobCategory) == dungeon || GetTargetNames(quest).Contains(dungeon));
-}
-
 }  // namespace PropertyLoader
 
 bool IsErrand(int32_t npcHandle, std::string_view quest) {

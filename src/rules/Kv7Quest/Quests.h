@@ -15,8 +15,6 @@ Str GetTrigger(const IES::IESClass& quest, const Str& jobCategory);
 // The default stands for a missing value only: a "trigger" that is no number is 0.
 int32_t GetTriggerInt(const IES::IESClass& quest, const Str& jobCategory, int32_t defaultValue);
 Seq<Str> GetTargetNames(const IES::IESClass& quest);
-// Whether it is done by clearing that dungeon: the one that it leads to, or another that counts as well.
-bool IsDoneIn(const IES::IESClass& quest, const Str& jobCategory, const Str& dungeon);
 
 }  // namespace PropertyLoader
 

@@ -268,9 +268,6 @@ void FocBuffInventory::RemoveBuffTag(std::string_view buffTagName) {
 void FocBuffInventory::RemoveBuffDebuffRank(int32_t debuffRank) {
   RemoveAll([&](BuffInstance& buff) { return buff.GetIntOrDefault("DebuffRank") == debuffRank; });
 }
-void FocBuffInventory::RemoveDebuffs() {
-  RemoveAll([](BuffInstance& buff) { return buff.GetFlags().isDebuff; });
-}
 void FocBuffInventory::RemoveBuffIgnoreTargeting() {
   while (auto* buff = Find([](BuffInstance& each) { return each.GetFlags().isDetectable; })) Remove(*buff);
 }

@@ -46,7 +46,6 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   void RemoveBuffGroup(std::string_view buffGroupName);
   void RemoveBuffTag(std::string_view buffTagName);
   void RemoveBuffDebuffRank(int32_t debuffRank);
-  void RemoveDebuffs();
   // Removes the buffs that hide the object from targeting.
   void RemoveBuffIgnoreTargeting();
   // Passes a battle event to all buffs.

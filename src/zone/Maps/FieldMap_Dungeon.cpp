@@ -182,6 +182,7 @@ void FieldMap_Dungeon::ClearDungeon(DungeonClearReason reason, int32_t raidPoint
 }
 
 void FieldMap_Dungeon::FailedDungeon(DungeonEndType type, bool sendMsg) {
+  if (isCleared_) return;  // a winner may still die of his poison
   LogReport("DungeonFail");
   state_ = DungeonState::Failed;
   ReportFailure(type);
@@ -247,7 +248,6 @@ static void ResurrectionPlayer(FieldObject& player) {
 void FieldMap_Dungeon::OnPlayerEnter(FieldObject& fo) {
   if (!fo.HasTag(EFOTag::PC)) return;
   ResurrectionPlayer(fo);
-  if (IsQuestDungeon() && state_ < DungeonState::Running) fo.HP(fo.MaxHP());  // whatever the way there has cost
   if (script_) script_->OnEnter(this, &fo);
   for (const auto& choice : userChoices_) {
     if (choice.CharacterName != fo.Name()) continue;

@@ -334,9 +334,6 @@ void FieldMap_Dungeon::RemoveEnemies() {
     if (!fo->HasTag(EFOTag::PC) && !fo->FieldSkill() && fo->HasFaction() && fo->IsAlive() &&
         GameCommon::FactionTable::IsHostile(fo->Faction(), "Law"))
       RemoveFieldObject(*fo, true);
-  // Nobody dies of their poison once he has won.
-  for (const auto& player : Members())
-    if (const auto buffs = player->Buffs()) buffs->RemoveDebuffs();
 }
 
 void FieldMap_Dungeon::OnClearDungeon(DungeonClearReason reason, int32_t raidPoint) {

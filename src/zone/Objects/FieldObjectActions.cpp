@@ -87,7 +87,6 @@ void FieldObject::SendItemGetMessage(std::string_view itemType, std::string_view
 void FieldObject::SendCollectionResourceKillMessage() {
   if (auto achievements = Achievement()) achievements->UpdateAchievement("CollectingResource", "Count", 1);
   if (auto achievements = MasterAchievement()) achievements->UpdateRequest("GetCollectingResource", 1);
-  if (auto ranking = Ranking()) ranking->UpdateRankingPointHarvest();
 }
 
 void FieldObject::Collect(int32_t attacker, int32_t damage) {

@@ -79,7 +79,7 @@ void FocDailyQuest::UpdateDailyQuestCount(std::string_view type, int32_t count) 
 
 void FocDailyQuest::UpdateGetItemDailyQuest(std::string_view group, std::string_view subCategory, int32_t count) {
   using namespace PureFormula;
-  if (ItemUtil::IsMaterial(group) || ItemUtil::IsManufacturedForDailyQuestBySubCategory(subCategory)) {
+  if (ItemUtil::IsManufacturedForDailyQuestBySubCategory(subCategory)) {
     UpdateDailyQuestCount("GetMaterialItemCount", count);
   } else if (ItemUtil::IsEquipment(group)) {
     UpdateDailyQuestCount("GetEquipItemCount", count);
@@ -105,12 +105,9 @@ Promise<> FocDailyQuest::UpdateDailyQuestRequest() {
       quest->Count = count + self.batch_.Waiting.Of(id);
       self.SendUpdatedDailyQuestToClient(*quest);
     }
-    for (const auto& [id, count] : answer.FailedList) {
-      auto* quest = self._dailyQuestList.Find(id);
-      if (!quest) continue;
-      quest->Count = std::max(0, quest->Count - count);
-      self.SendUpdatedDailyQuestToClient(*quest);
-    }
+    // What it refuses still counts here, and is sent again.
+    for (const auto& [id, count] : answer.FailedList)
+      if (self._dailyQuestList.Find(id)) self.batch_.Waiting[id] += count;
   };
   return Quest::Batch<FocDailyQuest, Quest::Counts>::Send(*this, &FocDailyQuest::batch_, ask, apply);
 }
@@ -145,12 +142,11 @@ DailyQuestInstance* FocDailyQuest::TotalClearTarget() {
   return total;
 }
 
-// Takes over the parts that the answers to both requests have in common. Replies name each item as often as the player gets it.
+// Takes over the parts that the answers to both requests have in common.
 template <class Answer, class Reply>
 static void TakeRewards(FieldObject& player, const Answer& answer, Reply& reply) {
   const auto name = [](Seq<int32_t>& ids, const auto& gains) {
-    for (const auto& [id, count] : gains)
-      for (int32_t i = 0; i < count; ++i) ids.Add(id);
+    for (const auto& gain : gains) ids.Add(gain.first);
   };
   name(reply.rewardItems, Quest::TakeItems(player, answer.CreatedItems, answer.UpdatedItems));
   name(reply.rewardFamilyItems, Quest::TakeFamilyItems(player, answer.UpdateFamilyItems));

@@ -74,8 +74,6 @@ void FocRanking::UpdateRankingPointFieldBossKill(int32_t point) {
   UpdatePoint("FieldBossPoint", point);
 }
 
-void FocRanking::UpdateRankingPointHarvest() { UpdatePoint("HarvestPoint", 1); }
-
 void FocRanking::UpdatePoint(std::string_view categoryName, int32_t point) {
   const auto persistency = Quest::PersistencyOf(Parent());
   const auto category = Category(categoryName);

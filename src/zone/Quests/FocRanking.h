@@ -14,8 +14,6 @@ class FocRanking : public FOComponent {
   void UpdateRankingPointRepeatQuest(std::string_view questName);
   // OutOfRangeError below 1.
   void UpdateRankingPointFieldBossKill(int32_t point);
-  // A herb or a vein of ore has been brought in.
-  void UpdateRankingPointHarvest();
 
   void OnAdded() override;
   void OnRemoved() override;

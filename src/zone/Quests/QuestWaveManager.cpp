@@ -1,7 +1,5 @@
 #include "zone/Quests/QuestWaveManager.h"
 
-#include <algorithm>
-
 #include "data/IES/IESClass.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "zone/Contracts/Messages/MapMessages.h"
@@ -23,7 +21,6 @@ QuestWaveManager::QuestWaveManager(FieldObject& player, const Str& groupName, co
                                    .WaveStartTime = row->GetOrDefault("WaveStartTime"),
                                    .WaveTerm = row->GetOrDefault("WaveTerm"),
                                    .WaveTag = row->GetStringOrDefault("WaveTag"),
-                                   .Zone = row->GetStringOrDefault("Zone"),
                                    .isEscort = row->GetStringOrDefault("QuestType") == "EscortNpc"};
   }
 }
@@ -67,20 +64,9 @@ void QuestWaveManager::OnCheckpoint(int32_t index) {
   if (wave + 1 < data->Waves.size() && wave < data->WavePoints.size()) SendWave(data->Waves[wave], data->WaveTag, data->WavePoints[wave]);
 }
 
-// Who has died and rises elsewhere, or comes back the next day, isn't met by all of them at once.
-bool QuestWaveManager::IsWhereTheyCome(const QuestWaveData& data) const {
-  constexpr double kReach = 25;
-  const auto map = m_parent.CurrentMap();
-  if (map && !data.Zone.empty() && map->ClassName() != data.Zone) return false;
-  return data.WavePoints.empty() || std::ranges::any_of(data.WavePoints, [&](const Vec3& place) {
-           return m_parent.Position().DistanceTo({place.X, place.Y}) < kReach;
-         });
-}
-
 void QuestWaveManager::OnUpdate(double elapsedTime) {
   const auto* data = currQuestName.empty() ? nullptr : m_waveDic.Find(currQuestName);
   if (!data || data->isEscort || m_waveIndex >= data->Waves.size()) return;
-  if (!IsWhereTheyCome(*data)) return;
   if (m_passedTime > data->WaveStartTime + data->WaveTerm * static_cast<double>(m_waveIndex))
     SendWave(data->Waves[m_waveIndex++], data->WaveTag, {});
   m_passedTime += elapsedTime;

@@ -20,9 +20,9 @@ class QuestWaveManager {
  private:
   struct QuestWaveData {
     Seq<Str> Waves;
-    Seq<Vec3> WavePoints;  // an escort's checkpoints, or where the player has to be: x, z, radius
+    Seq<Vec3> WavePoints;                    // an escort's checkpoints
     double WaveStartTime = 0, WaveTerm = 0;  // seconds
-    Str WaveTag, Zone;  // where they come, if not everywhere
+    Str WaveTag;
     bool isEscort = false;
   };
 
@@ -30,7 +30,6 @@ class QuestWaveManager {
   Ptr<FieldMap> Zone() const;
   void Reset();
   void CurrQuest(const Str& quest);
-  bool IsWhereTheyCome(const QuestWaveData& data) const;
   void OnCheckpoint(int32_t index);
   void SendWave(const Str& wave, const Str& tag, Vec3 point);
   void RemoveWaves(const Seq<Str>& tags);

@@ -108,10 +108,6 @@ bool Use_Item(const Occasion& now, const NotifyProgressMessage& used) {
   if (now.trigger.empty()) Error("Use_Item", "Trigger value is empty");
   return now.IsAmongTriggers(used.ClassNameOfTarget);
 }
-// Without a trigger any piece will do.
-bool Improve_Item(const Occasion& now, const NotifyProgressMessage& improved) {
-  return now.trigger.empty() || now.IsTrigger(improved.ClassNameOfTarget);
-}
 bool Reinforce_Item(const Occasion&, const NotifyItemLevelUpMessage&) { return true; }
 bool Reinforce_Level(const Occasion& now, const NotifyItemLevelUpMessage& levelUp) {
   const int32_t level = Kv7Quest::PropertyLoader::GetTriggerInt(now.quest, now.pc.ClassName(), 0);
@@ -164,7 +160,7 @@ bool Craft_GroupHaveItem(const Occasion& now) {
 }
 bool Craft_QuestHaveItem(const Occasion& now) {
   const auto craft = FindCraftOf(now.trigger);
-  return craft && (HasMaterials(now, *craft) || Count(now, now.trigger) >= 1);  // who has made it had them
+  return craft && HasMaterials(now, *craft);
 }
 
 // Places: circles with x, y and radius.
@@ -188,9 +184,7 @@ bool LevelChanged_Myself(const Occasion&, const NotifyLevelUpMessage& levelUp) {
 bool Job_ChangeCheck(const Occasion& now, const NotifyJobChangedMessage& jobs) {
   return std::any_of(jobs.JobList.begin(), jobs.JobList.end(), [&](const Str& job) { return now.IsAmongTriggers(job); });
 }
-bool Dungeon_ClearCheck(const Occasion& now, const NotifyDungeonMessage& dungeon) {
-  return Kv7Quest::PropertyLoader::IsDoneIn(now.quest, now.pc.ClassName(), dungeon.DungeonClassName);
-}
+bool Dungeon_ClearCheck(const Occasion& now, const NotifyDungeonMessage& dungeon) { return now.IsTrigger(dungeon.DungeonClassName); }
 bool Quest_ClearCheck(const Occasion& now, const ChangedQuestStateMessage& quest) { return now.IsTrigger(quest.questName); }
 bool Quest_StartCheck(const Occasion& now, const ChangedQuestStateMessage& quest) { return now.IsAmongTriggers(quest.questName); }
 bool IsOwnTime(const Occasion& now, const NotifyProgressMessage& progress) { return progress.ClassNameOfTarget == now.quest.ClassName(); }
@@ -242,20 +236,14 @@ constexpr Condition kConditions[] = {
     {"UseItem", "Use_Item", With<Use_Item>},
     {"UseSkill", "Use_Skill", With<IsTarget>},
     {"Fusion", "Fusion_Item", With<IsTarget>},
-    {"Transcendence", "Transcendence_Item", With<Improve_Item>},
-    {"Enchant", "Enchant_Item", With<Improve_Item>},
+    {"Transcendence", "Transcendence_Item", With<IsTarget>},
+    {"Enchant", "Enchant_Item", With<IsTarget>},
     {"ItemLevelUp", "Reinforce_Item", With<Reinforce_Item>},
     {"ItemLevel", "Reinforce_Item", With<Reinforce_Level>},
     {"Craft", "Craft_Item", With<Craft_Item>},
-    {"Craft", "Have_Item", With<HaveTriggerItem>},
     {"CraftGroup", "Craft_Item", With<Craft_Group>},
     {"CraftQuestStart", "Craft_Quest_Start", With<Craft_QuestStart>},
     {"CraftGroupStart", "Craft_Group_Start", With<IsTarget>},
-    // A search for materials can't be begun where none is missing.
-    {"CraftQuestStart", "Have_Item", With<Craft_QuestHaveItem>},
-    {"CraftQuestStart", "Gather_Item", With<Craft_QuestHaveItem>},
-    {"CraftGroupStart", "Have_Item", With<Craft_GroupHaveItem>},
-    {"CraftGroupStart", "Gather_Item", With<Craft_GroupHaveItem>},
     {"CraftGroupHaveItem", "Have_Item", With<Craft_GroupHaveItem>},
     {"CraftGroupHaveItem", "Gather_Item", With<Craft_GroupHaveItem>},
     {"CraftQuestHaveItem", "Have_Item", With<Craft_QuestHaveItem>},
@@ -319,15 +307,6 @@ static void NotifyJobs(FieldObject& pc) {
   pc.OnReceiveQuestMsg(&pc, QuestMsg::NotifyJobChanged, &message);
 }
 
-// It may be worn already.
-static void NotifyWorn(FieldObject& pc, const Str& name) {
-  const auto items = pc.Items() ? pc.Items()->EnumerateEquippedItems() : Seq<Ptr<ItemInstance>>();
-  if (std::none_of(items.begin(), items.end(), [&](const auto& item) { return item->ClassName() == name; })) return;
-  NotifyItemEquippedMessage message;
-  message.ClassNameOfTarget = name;
-  pc.OnReceiveQuestMsg(&pc, QuestMsg::NotifyItemEquipped, &message);
-}
-
 static void NotifyBoard(FieldObject& pc, const Str& board) {
   const auto quests = pc.QuestSub();
   if (!quests) return;
@@ -354,16 +333,12 @@ bool ProgressCheckerBase::OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon
     step.Set(WaitTime, after(trigger));
   } else if (questType == "JobChange") {
     NotifyJobs(*pc);
-  } else if (questType == "HaveItem" || questType == "HaveItemCraft" || questType == "HaveItemShop" || questType == "Craft" ||
-             questType == "CraftQuestHaveItem" || questType == "CraftGroupHaveItem") {
+  } else if (questType == "HaveItem" || questType == "HaveItemCraft" || questType == "HaveItemShop") {
     Notify(*pc, QuestMsg::NotifyHaveItemCheck);
-  } else if (questType == "EquipItem") {
-    NotifyWorn(*pc, triggerOfQuest());
   } else if (questType == "EquipVidaru") {
     const auto vidaru = pc->VidaruInventory() ? pc->VidaruInventory()->EquipVidaru() : nullptr;
     Notify(*pc, QuestMsg::NotifyVidaruEquiped, vidaru ? vidaru->ClassName() : "");
   } else if (const bool isGroup = questType == "CraftGroupStart"; isGroup || questType == "CraftQuestStart") {
-    Notify(*pc, QuestMsg::NotifyHaveItemCheck);
     const int32_t id = pc->CurrCraftQuestId();
     if (id == 0) return true;
     const auto craft = GetClass(TableNames::Craft, id);

@@ -39,8 +39,10 @@ bool HasQuestProgressChecker(FieldObject& pc, std::string_view className) {
 bool HasRemoveQuestItem(FieldObject& pc, std::string_view className) {
   const auto quest = GetClass(TableNames::Quest, className);
   if (!quest) return false;
-  const Quests quests = QuestsOf(pc, !IsOfJob(*quest) && IsMain(*quest));
-  return quests && quests->HasRemoveItem(quest->ClassId());
+  // Steps of side quests take their things themselves, once all are there.
+  const bool isOfJob = IsOfJob(*quest), isMain = !isOfJob && IsMain(*quest);
+  const Quests quests = QuestsOf(pc, isMain);
+  return quests && ((!isOfJob && !isMain) || quests->HasRemoveItem(quest->ClassId()));
 }
 
 bool IsCompletedQuest(FieldObject& pc, std::string_view className) {

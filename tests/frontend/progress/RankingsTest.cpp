@@ -51,10 +51,10 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
   EXPECT_NE(board.Look().find("13 Rovers Hero"), std::string::npos);
 
   board.Row("Today").Click("Tab");
-  Until(board, "13 Rovers Hero Recruit 41");
+  Until(board, "14 Rovers Hero Recruit 41");
   play->Run(3);
   board.Click("TopRank");
-  Until(board, " 250\n");
+  Until(board, " 244\n");
   EXPECT_EQ(board.Look().find("Rovers Hero"), std::string::npos);
 
   board.Click("obj_RewardInfoButton");
@@ -65,28 +65,45 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
   EXPECT_NE(rewards.Look().find("1. place Whetstone x10"), std::string::npos) << rewards.Look();
 }
 
+TEST_F(RankingsTest, EachRowOpensItsFamily) {
+  Open("Ranking");
+  Find("Ranking").Row("Hunters").Click("Back");
+  const auto board = Find("Ranking_Info");
+  Until(board, "15 Rovers Hero");
+  for (const auto& [rank, family] : {std::pair("14", ""), std::pair("15", "Rovers")}) {
+    SCOPED_TRACE(rank);
+    popups.Take();
+    board.Row(rank).Click("Back");
+    play->AwaitServices();
+    play->Run(1);
+    EXPECT_EQ(popups.Take().find("no such family"), std::string::npos);
+    EXPECT_NE(Find("FamilyPopup").Look().find(family), std::string::npos);
+    UIGlobal::CloseTopUI();
+  }
+}
+
 TEST_F(RankingsTest, WhatTheLastSeasonBroughtIsTakenOnce) {
-  constexpr int32_t kHarvest = 4;
+  constexpr int32_t kHelpers = 3;
   DateTime last, present;
-  for (const auto& season : IES::IESTableManager::GetByCategory("Ranking", "HarvestPoint"))
+  for (const auto& season : IES::IESTableManager::GetByCategory("Ranking", "RepeatQuestPoint"))
     if (const auto start = DateTime::Parse(season->GetStringOrDefault("StartDate")); start <= DateTime::Now())
       last = std::exchange(present, start);
   play.Service->With(
-      "me", [&](LocalServices::Account& account) { account.Progress.Rankings = {{.Ranking = kHarvest, .Season = last, .Period = 90}}; });
+      "me", [&](LocalServices::Account& account) { account.Progress.Rankings = {{.Ranking = kHelpers, .Season = last, .Period = 900}}; });
   UIGlobal::OpenWindow("UIWindow_Menu");
   play->AwaitServices();
   Open("Ranking");
   const auto rankings = Find("Ranking");
-  rankings.Row("The harvest").Click("Back");
+  rankings.Row("Helpers").Click("Back");
   const auto reward = Find("RankingRewardPopup");
-  Until(reward, "The harvest");
-  EXPECT_NE(reward.Look().find("32 Points 90"), std::string::npos) << reward.Look();
+  Until(reward, "Good neighbours");
+  EXPECT_NE(reward.Look().find("32 Points 900"), std::string::npos) << reward.Look();
   reward.Click("Process");
   EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
 
   UIGlobal::CloseAllUI();
   Open("Ranking");
-  rankings.Row("The harvest").Click("Back");
+  rankings.Row("Helpers").Click("Back");
   EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
   const auto mails = play.Service->With("me", [](const LocalServices::Account& account) {
     return std::ranges::count(account.Mails, Str("Place 32"), &LocalServices::StoredMail::Title);

@@ -2,15 +2,9 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
-#include "client/Chat/ChatOperations.h"
-#include "client/Control/Targeting.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
-#include "client/Session/ZoneRequests.h"
-#include "client/World/FieldMap.h"
-#include "client/World/FieldObject.h"
-#include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/terminal/Evening.h"
 #include "services/WebGameService/QuestNames.h"
@@ -75,39 +69,6 @@ TEST_F(QuestStepsTest, TheMainQuestIsPlayedToItsEndAfterALogoutInItsMiddle) {
     ExpectItems("Card", 1);
     ComeBack();
   }
-}
-
-TEST_F(QuestStepsTest, WhoWaitsForThingsSaysWhetherTheyAreAllThere) {
-  play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
-  ClientLib::Client& client = play->Client;
-  const auto order = [&](const Str& command) {
-    ReqZoneChat(client, 0, Format("@@{0}", command));
-    play->Run(.5);
-    play->AwaitServices();
-  };
-  const auto touchBox = [&] {
-    const auto box = play->Nearest([](const ClientLib::FieldObject& fo) { return fo.ClassName() == "LostBox"; });
-    ClickOnTarget(client, box);
-    play->WaitUntil("words", [&] { return client.TaskManager->Any(); });
-    const auto words = client.TaskManager->First();
-    words->Process();
-    client.TaskManager->ExitDialog(words->handle, words->name);
-    play->Run(2);
-    return words->name;
-  };
-  order("move_zone 21001");
-  play->WaitUntil("wood",
-                  [&] { return client.CurrentFieldMap && client.CurrentFieldMap->ClassName() == "alder_wood" && play->IsPlayerReady(); });
-  order("removefieldobject all");
-  order("warpdest -39 17");
-  order("startsubquest Wood_Box");
-  SetCurrQuest(client, IES::IESTableManager::GetClass("Quest", "Wood_Box")->ClassId(), "Quest");
-  EXPECT_EQ(touchBox(), "QuestComplete_Error_1");
-  order("createitem 27007 4");
-  EXPECT_FALSE(client.Quests->IsCompleted("Wood_Box")) << "before they are in the box";
-  EXPECT_EQ(touchBox(), "siaul_west_swapbox");
-  EXPECT_TRUE(client.Quests->IsCompleted("Wood_Box"));
-  EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Button"), 1);
 }
 
 }  // namespace

@@ -70,10 +70,6 @@ struct DungeonTest : testing::Test {
         <class ClassId="13" ClassName="probe_quest" Script="DungeonProbe" UpdateInterval="1" ZoneName="test_cave_zone" PlayTime="60" IsQuest="true" ExitZone="test_field"/>
       </category>
     </idspace>)xml");
-    stage.Data.Add(R"xml(<idspace id="Buff" partial="true">
-      <class ClassId="31" ClassName="ProbeBlessing" BuffType="Buff" LifeTime="600"/>
-      <class ClassId="32" ClassName="ProbePoison" BuffType="Debuff" LifeTime="600" IsDebuff="true"/>
-    </idspace>)xml");
     stage.Data.Add(R"xml(<idspace id="DungeonEntranceInfo"><class ClassId="21" ClassName="probe"/></idspace>)xml");
   }
 
@@ -161,16 +157,18 @@ TEST_F(DungeonTest, RewardsEachMemberOnce) {
   EXPECT_EQ(Shown(client), "START_DUNGEON ");
 
   Run(20);
-  auto& buffs = *client.Player().Buffs();
-  for (const char* name : {"ProbeBlessing", "ProbePoison"}) buffs.LoadBuff(name, 1, 600);
-  EXPECT_EQ(buffs.Count(), 2);
   Do([](FieldMap_Dungeon& self) {
     self.ClearDungeon();
     self.ClearDungeon(DungeonClearReason::BossKill);
   });
   EXPECT_EQ(dungeon.State(), DungeonState::End);
-  EXPECT_TRUE(buffs.Count() == 1 && buffs.FindBuffClassName("ProbeBlessing")) << "nobody dies of poison after he has won";
   EXPECT_EQ(service->Take(), "end 11 22 3 ");
+  Shown(client);
+  client.Player().HP(0);  // of poison, perhaps
+  Run(3);
+  EXPECT_FALSE(client.Player().IsAlive());
+  EXPECT_EQ(dungeon.State(), DungeonState::End) << "it stays won";
+  EXPECT_EQ(service->Take() + Shown(client), "");
   Web::RegularlyDungeonEnd::Response answer;
   answer.Result = Web::RegularlyDungeonEnd::Response::ResultCode::Success;
   service->Reward.Resolve(answer);

@@ -103,8 +103,7 @@ struct CounterTables {
     </category></idspace>)",
                        "<idspace id='RankingCategory'><class ClassId='1' ClassName='MasterAchievementPoint' Days='90000'/>"
                        "<class ClassId='2' ClassName='OverAllPoint'/>"
-                       "<class ClassId='3' ClassName='FieldBossPoint' Events='{Daily, Weekly, Period}'/>"
-                       "<class ClassId='4' ClassName='HarvestPoint' Events='{Period}'/></idspace>"};
+                       "<class ClassId='3' ClassName='FieldBossPoint' Events='{Daily, Weekly, Period}'/></idspace>"};
 };
 
 struct CountersTest : testing::Test, CounterTables {
@@ -203,11 +202,14 @@ TEST_F(CountersTest, DailyCountsStopAtTheirMaximumAndRestartAtMidnight) {
   EXPECT_EQ(Days(), "1:10 ");
   stage.Run(31);
   EXPECT_EQ(service.Take(), "1:5 ");
-  // Amounts that the service refuses are subtracted once, and not sent again.
+  // Amounts that the service refuses still count, and are sent once more.
   service.Daily.Resolve(Taken<Web::QueryUpdateDailyQuest::Response>({}, {{1, 2}}));
-  EXPECT_EQ(Days(), "1:8 ");
+  stage.Run(31);
+  EXPECT_EQ(service.Take(), "1:2 ");
+  service.Daily.Resolve(Taken<Web::QueryUpdateDailyQuest::Response>({{1, 10}}));
   stage.Run(31);
   EXPECT_EQ(service.Take(), "");
+  EXPECT_EQ(Days(), "");
   daily.Cheat_DailyQuestYesterDay();
   stage.Run(31);
   EXPECT_EQ(Days(), "1:0 2:0 ");
@@ -237,8 +239,6 @@ TEST_F(CountersTest, PointsGoToTheRankingsThatTheRowNames) {
   EXPECT_EQ(service.Take(), "daily 3:3 period 3:3 ");
   EXPECT_EQ(log.Take(), "E FocRanking: Undefined RankingEventType! Weekly\n");
   EXPECT_THROW(ranking.UpdateRankingPointFieldBossKill(0), OutOfRangeError);
-  player.SendCollectionResourceKillMessage();
-  EXPECT_NE(service.Take().find("period 4:1 "), std::string::npos) << "a herb was brought in";
 }
 
 TEST_F(CountersTest, MasterCountsGoOutAsTotalsOneBatchAtATime) {

@@ -50,24 +50,6 @@ TEST_F(CraftQuestTest, AStepLastsUntilThePlayerHoldsEnough) {
   EXPECT_FALSE(crafts.ContainsProgressChecker(ore));
 }
 
-// Without this a quest stands open for good: what is there already can't be looked for.
-TEST(RecipeQuestTest, IsDoneAtOnceByWhoHasAllThatTheRecipeTakes) {
-  Tests::QuestStage stage(R"(
-    <class ClassId="1" ClassName="search" QuestType="CraftQuestStart" trigger="Bar"/>
-    <class ClassId="2" ClassName="cook" QuestType="CraftGroupStart" trigger="Smelting"/>
-    <class ClassId="3" ClassName="materials" QuestType="CraftQuestHaveItem" trigger="Bar"/>
-    <class ClassId="4" ClassName="any" QuestType="CraftGroupHaveItem" trigger="Smelting"/>)");
-  stage.Data.Add(R"(<idspace id="Craft">
-    <class ClassId="1" ClassName="Craft_Bar" class_group="Smelting" CraftResult="Bars" Material1="Ore" Material1Count="2"/></idspace>)");
-  stage.Data.Add(R"(<idspace id="CraftResult"><category name="Bars"><class ClassId="1" ClassName="Bar" RewardClassName="Bar"/></category></idspace>)");
-  const ItemPtr item = ItemFactory::CreateInstance(stage.Engine, "Ore");
-  item->StackCount(2);
-  stage.Player.Items()->AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
-  for (const int32_t id : {1, 2, 3, 4}) stage.Sub.LoadProgressChecker({stage.Record(id, 2, -1)});
-  stage.Run(0.5);
-  for (const int32_t id : {1, 2, 3, 4}) EXPECT_EQ(stage.Step(id), "1/1 WaitingForCompletion_2");
-}
-
 TEST_F(CraftQuestTest, ALateAnswerIsForItsOwnStepOnly) {
   Create(7, 5);
   stage.Frame();

@@ -21,8 +21,6 @@ constexpr char kQuests[] = R"(
     FactionSetting="{test_boar:Law}" EventPosition="{(1,2,3)}" Waves="{one,two,three}" WaveTag="w" />
   <class ClassId="3" ClassName="fight" class_group="group" Waves="{one,one}" WaveStartTime="5" WaveTerm="10" WaveTag="w" WaveClearByTag="{w}"/>
   <class ClassId="4" ClassName="last" class_group="group"/>
-  <class ClassId="6" ClassName="far" class_group="group" Waves="{one}" WaveTag="w" EventPosition="{(30,0,5)}"/>
-  <class ClassId="5" ClassName="abroad" class_group="group" Waves="{one}" WaveTag="w" Zone="moon"/>
   <class ClassId="10" ClassName="walk" MainQuest="true" FollowApc="{test_slime, test_boar}" NextProgressChecker="{ride}"/>
   <class ClassId="11" ClassName="ride" MainQuest="true" FollowApc="{test_boar}"/>
   <class ClassId="12" ClassName="elsewhere" FollowApc="{test_boar}" FollowApcZone="{moon}"/>)";
@@ -73,9 +71,6 @@ TEST_F(ExtenderTest, QuestsOfAGroupFollowEachOther) {
   EXPECT_EQ(subQuests.Take(), "_startQuestByQuestGroupMgr:last ");
   extender.OnUpdate(0.1);
   Tell(QuestMsg::completedQuest, "last");
-  EXPECT_EQ(subQuests.Take(), "_startQuestByQuestGroupMgr:far ");
-  extender.OnUpdate(0.1);
-  Tell(QuestMsg::completedQuest, "abroad");
   EXPECT_EQ(subQuests.Take(), "");
 }
 
@@ -121,12 +116,6 @@ TEST_F(ExtenderTest, WavesComeByTimeOrByCheckpoint) {
   EXPECT_EQ(run(20), 2u);
   Tell(QuestMsg::completedQuest, "fight");
   EXPECT_EQ(run(1), 0u);
-  for (const char* elsewhere : {"abroad", "far"}) {
-    Tell(QuestMsg::startedQuest, elsewhere);
-    EXPECT_EQ(run(20), 0u) << elsewhere;
-  }
-  player.Position({10, 0});
-  EXPECT_EQ(run(2), 1u);
 
   Tell(QuestMsg::startedQuest, "escort");
   const size_t guests = run(30);

@@ -167,6 +167,39 @@ TEST_F(ProgressCheckerTest, CraftsCountOnceAllMaterialsAreThere) {
   EXPECT_TRUE(Counts("CraftQuestStart", "trigger='chair'", "Craft_Quest_Start", started));
 }
 
+// What he makes, improves, puts on or clears has to be what the quest names; what he has already is no deed.
+TEST_F(ProgressCheckerTest, OnlyTheNamedThingIsDone) {
+  owner.Give("wood_log", 2);
+  owner.Give("nail", 3);
+  owner.Give("blade");
+  NotifyItemCraftedMessage crafted;
+  NotifyItemEquippedMessage equipped;
+  NotifyDungeonMessage cleared;
+  crafted.ClassNameOfTarget = equipped.ClassNameOfTarget = "blade", cleared.DungeonClassName = "cave";
+  auto blade = About("blade"), check = About("");
+  ItemCountUpdateMessage won("nail", 1);
+  const struct {
+    const char *type, *columns, *event;
+    MessageBase& body;
+    bool counts;
+  } cases[] = {
+      {"Craft", "trigger='blade'", "Craft_Item", crafted, true},
+      {"Craft", "trigger='blade'", "Have_Item", check, false},
+      {"CraftQuestStart", "trigger='chair'", "Have_Item", check, false},
+      {"CraftGroupStart", "trigger='Furniture'", "Gather_Item", won, false},
+      {"EquipItem", "trigger='blade'", "Equip_Item", equipped, true},
+      {"Enchant", "trigger='blade'", "Enchant_Item", blade, true},
+      {"Enchant", "trigger='dagger'", "Enchant_Item", blade, false},
+      {"Enchant", "", "Enchant_Item", blade, false},
+      {"Transcendence", "trigger='blade'", "Transcendence_Item", blade, true},
+      {"Transcendence", "", "Transcendence_Item", blade, false},
+      {"DungeonClear", "trigger='cave'", "Dungeon_Clear", cleared, true},
+      {"DungeonClear", "trigger='tower' Target='{cave}'", "Dungeon_Clear", cleared, false},
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(Counts(each.type, each.columns, each.event, each.body), each.counts) << each.type << " " << each.columns << " " << each.event;
+}
+
 TEST_F(ProgressCheckerTest, PlacesCount) {
   constexpr char kPlaces[] = "EventPosition='{(0,0,5);(20,0,5)}'";
   NotifyRegionMessage edge, inside;
@@ -211,21 +244,31 @@ TEST_F(ProgressCheckerTest, TalksAndQuestsCount) {
   EXPECT_FALSE(condition.OnNext(&player, &talk, "Trigger_Npc", nullptr));
 }
 
+// Of things only those count that he holds; of kupoles, jobs, boards and searches what is so already.
 TEST_F(ProgressCheckerTest, AStepStartsWithWhatIsSoAlready) {
   quests.Unlocked = {2};
   Tests::Replace<FocQuestCraft, OneCraft>(player);
-  EXPECT_EQ(Start("HaveItemShop"), "NotifyHaveItemCheck: ");
-  EXPECT_EQ(Start("CraftQuestHaveItem"), "NotifyHaveItemCheck: ");
-  EXPECT_EQ(Start("EquipVidaru"), "NotifyVidaruEquiped: ");
-  EXPECT_EQ(Start("CraftGroupStart"), "NotifyHaveItemCheck: NotifyCraftGroupStarted:Furniture ");
-  EXPECT_EQ(Start("CraftQuestStart"), "NotifyHaveItemCheck: NotifyCraftQuestStarted:make_chair ");
-  EXPECT_EQ(Start("BoardQuestStart", "trigger='board'"), "NotifyQuestUnlocked:2 ");
-  EXPECT_EQ(Start("Kill", "trigger='Wolf'"), "");
   player.CreateItemByHuntAndCollect("blade");
-  EXPECT_EQ((quests.Take(), Start("EquipItem", "trigger='blade'")), "");
   player.Items()->GetItems().begin()->second->IsEquipped(true);
-  EXPECT_EQ(Start("EquipItem", "trigger='dagger'"), "");
-  EXPECT_EQ(Start("EquipItem", "trigger='blade'"), "NotifyItemEquipped ");
+  quests.Take();
+  const struct {
+    const char *type, *columns, *events;
+  } cases[] = {
+      {"HaveItem", "trigger='blade'", "NotifyHaveItemCheck: "},
+      {"HaveItemCraft", "trigger='blade'", "NotifyHaveItemCheck: "},
+      {"HaveItemShop", "trigger='blade'", "NotifyHaveItemCheck: "},
+      {"EquipVidaru", "", "NotifyVidaruEquiped: "},
+      {"CraftGroupStart", "trigger='Furniture'", "NotifyCraftGroupStarted:Furniture "},
+      {"CraftQuestStart", "trigger='chair'", "NotifyCraftQuestStarted:make_chair "},
+      {"BoardQuestStart", "trigger='board'", "NotifyQuestUnlocked:2 "},
+      {"Kill", "trigger='Wolf'", ""},
+      {"EquipItem", "trigger='blade'", ""},
+      {"Craft", "trigger='blade'", ""},
+      {"CraftQuestHaveItem", "trigger='chair'", ""},
+      {"CraftGroupHaveItem", "trigger='Furniture'", ""},
+      {"DungeonClear", "trigger='cave'", ""},
+  };
+  for (const auto& [type, columns, events] : cases) EXPECT_EQ(Start(type, columns), events) << type;
 
   FakeStep wait(Quest("WaitTime", "trigger='90'"), player), protect(Quest("ProtectNpc", "trigger='elder' Target='60'"), player);
   condition.OnStart(&player, &wait);

@@ -172,7 +172,7 @@ TEST_F(ScriptDialogTest, ScriptsAskAboutQuestsAndCompleteThem) {
   EXPECT_FALSE(HasQuestProgressChecker(player, "sub"));
   EXPECT_FALSE(HasQuestProgressChecker(player, "unknown"));
   EXPECT_TRUE(HasRemoveQuestItem(player, "main"));
-  EXPECT_FALSE(HasRemoveQuestItem(player, "sub"));
+  EXPECT_TRUE(HasRemoveQuestItem(player, "sub"));
   EXPECT_FALSE(HasRemoveQuestItem(player, "job"));
   ProgressCheckerState status;
   EXPECT_TRUE(TryGetQuestStatus(player, "sub", status));  // the main quests decide

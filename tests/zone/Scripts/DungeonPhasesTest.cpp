@@ -77,17 +77,6 @@ TEST_F(DungeonPhasesTest, AModuleActsInItsPhaseAndEndsWithItsMonsters) {
   }
 }
 
-TEST_F(DungeonPhasesTest, AFallenStatueCountsAsAMonsterDoes) {
-  stage.Data.Add(R"(<idspace id="Npc" partial="true"><category name="Any">
-      <class ClassId="900" ClassName="Post" Extend="Wolf" Script="UniqueRaidDevil_statue"/></category></idspace>)");
-  FieldObject& module =
-      Add("StaticNpc", "MongenDungeonPhase", R"(MonsterName="{Post}" PhaseGenCount="1" ActivePhase="1" GenRange="0" PhaseClearCheck="True")");
-  Update(module);
-  ASSERT_EQ(Monsters("Post").size(), 1u) << log.Take();
-  dynamic_cast<Scripting::INpcScript&>(*Monsters("Post")[0]->ScriptClass()).OnDead(nullptr);
-  EXPECT_EQ(GetDungeonCountPerPhase(*dungeon), 1);
-}
-
 TEST_F(DungeonPhasesTest, MonstersComeInIntervals) {
   FieldObject& module =
       Add("StaticNpc", "MongenDungeonPhase",

@@ -241,7 +241,7 @@ TEST_F(StaticNpcTest, GreetsOnceUntilAllHaveLeft) {
   const struct {
     Vec2 place;
     int32_t notices;
-  } steps[] = {{{0, 0}, 1}, {{10, 0}, 0}, {{0, 0}, 0}, {{25, 0}, 0}, {{0, 0}, 1}};
+  } steps[] = {{{0, 0}, 1}, {{0.5, 0}, 0}, {{15, 0}, 0}, {{0, 0}, 1}};
   for (const auto& step : steps) {
     player.SetPosition(step.place);
     stage.Run(1);

@@ -15,8 +15,6 @@ class KillRewards {
  public:
   KillRewards(NpcBase& npc, Ptr<FieldObject> killer);
   void Give();
-  // Tells the dungeon's step that made the NPC of its death; the step may wait for that. Part of Give.
-  void SetDungeonPhaseCount();
 
  private:
   // Rates are in 1/10000, factors begin at 1.
@@ -31,6 +29,8 @@ class KillRewards {
     bool mapDropsAll = false;  // materials, the drop list and what has terms
   };
 
+  // Tells the dungeon's step that made the NPC of its death; the step may wait for that.
+  void SetDungeonPhaseCount();
   bool IsRewarded();
   void CreateBoostMessage();
   void Reward_GameMoney();

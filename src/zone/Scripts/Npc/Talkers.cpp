@@ -13,7 +13,6 @@
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptDialog.h"
 #include "zone/Scripting/ScriptUtil.h"
-#include "zone/Scripts/Npc/KillRewards.h"
 #include "zone/Scripts/Npc/NpcTools.h"
 
 namespace ZoneServerLib::Scripting::Npc {
@@ -39,13 +38,12 @@ void EnterInRangeNpc::OnEnteredMap() {
     GiveBuff(Self, Self, kInvulnerable_infinity);
 }
 
-float EnterInRangeNpc::OnDead(Ptr<FieldObject> killer) {
+float EnterInRangeNpc::OnDead(Ptr<FieldObject>) {
   if (!row->EnteredOwnerBuff.empty()) BuffHelper::TryRemove(OwnerObject(), row->EnteredOwnerBuff);
   if (!row->Invulnerable_infinityTarget.empty())
     BuffHelper::TryRemove(Neighbour(*Self, row->Invulnerable_infinityTarget), kInvulnerable_infinity);
   const Str next = Self->GetStringOrDefault("EventEndNpc");
   if (GetClass("Npc", next)) ScriptLib::Util::CreateNPC(*Self->CurrentMap(), next, Self->Position(), 0, Self->Level());
-  KillRewards(*this, killer).SetDungeonPhaseCount();
   return 0;
 }
 
@@ -131,8 +129,7 @@ NPC(EscortNpc, TalkableNpc) {
       }
     }
     if (isSilent) return "";
-    if (own.size() > 1) own.Remove(lastNotice_);  // nobody says the same thing twice in a row
-    if (!own.empty()) return lastNotice_ = own[_generator.RangeInt(0, static_cast<int32_t>(own.size()))];
+    if (!own.empty()) return own[_generator.RangeInt(0, static_cast<int32_t>(own.size()))];
     if (msgId == ScriptMsg::letsMove) return "EscortMsg_1";
     if (msgId == ScriptMsg::monsterNearBy) return "EscortMsg_2";
     if (msgId == ScriptMsg::playerFaraway) return "EscortMsg_3";
@@ -140,7 +137,6 @@ NPC(EscortNpc, TalkableNpc) {
   }
 
   double savedTime = -std::numeric_limits<double>::infinity();
-  Str lastNotice_ = "";
   Util::RANDInstance _generator;
 };
 

@@ -153,12 +153,10 @@ STATIC_NPC(MongenTrigger_LocalField) {
   Seq<int32_t> _gen_monster_handles{empty};
 };
 
-// A place that players discover. What is written there can be read again.
+// A place that players discover, each once.
 STATIC_NPC(DistrictObj) {
   void OnRecv_click_dialog(FieldObject& pc) override {
-    if (!pc.FindDistrictObj(Self->ClassName())) NoticeHelper::SendNotice_Target(Self, &pc, "DistrictObj");
-    // Some tell of something else once the story has gone on.
-    if (GetClass("DialogExtend", Self->ClassName())) return ShowDialogAndMovieWithoutTrigger(pc);
+    if (!pc.FindDistrictObj(Self->ClassName())) return NoticeHelper::SendNotice_Target(Self, &pc, "DistrictObj");
     const auto dialogs = ClickDialog();
     ShowDialogAndMovieWithoutTrigger(pc, dialogs.empty() ? Str("") : dialogs[0], Self->GetStringOrDefault("ClickMovie"));
   }

@@ -24,7 +24,7 @@ STATIC_NPC(no_react) {
 };
 STATIC_NPC(d_cmine_com, no_react) {};
 
-// Speaks as soon as a player comes near, and again once everybody has been gone: whoever fights or walks about nearby has been greeted.
+// Speaks whenever the place around it is entered by a player while nobody else is there.
 STATIC_NPC(common_speech, no_react) {
   void OnInitialize() override {
     const auto notice = IES::IESTableManager::GetTable("NoticeMsg")->GetOrDefault([this](int32_t, IESClass& row) {
@@ -41,8 +41,7 @@ STATIC_NPC(common_speech, no_react) {
 
  private:
   void Greet(const Str& notice) {
-    constexpr double kNear = 3, kGone = 20;
-    const bool isOccupied = Self->CurrentMap()->EnumeratePCCount(Self->Position(), hasGreeted_ ? kGone : kNear) > 0;
+    const bool isOccupied = Self->CurrentMap()->EnumeratePCCount(Self->Position(), 3) > 0;
     if (isOccupied && !hasGreeted_) NoticeHelper::SendNoticeBroadcastRange(Self, notice);
     hasGreeted_ = isOccupied;
   }
