@@ -35,7 +35,7 @@ class AutoPlay final : public Subject {
   int32_t LastQuestId() const { return lastQuest_.second; }
   const Str& LastQuestIdspace() const { return lastQuest_.first; }
   void Follow(const Str& idspace, int32_t classId) { lastQuest_ = {idspace, classId}; }
-  // It acts on an enemy: while it follows a quest, that is whom it fights for.
+  // It acts on an enemy: for the quest, while it follows one.
   void NoteFight() {
     if (IsFollowing()) foughtFor_ = lastQuest_.second;
   }

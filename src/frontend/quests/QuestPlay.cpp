@@ -187,18 +187,10 @@ void Begin(const IESClass& quest, const Func<void()>& deed) {
 
 }  // namespace
 
-static Ptr<ProgressChecker> CheckerOf(const IESClass& quest) {
-  const auto subject = GetSubjectProgressChecker(client(), quest.Idspace(), quest.ClassId());
-  return subject ? subject : GetProgressChecker(client(), quest.Idspace(), quest.ClassId());
-}
-
-bool IsBetweenQuests(const IESClass& quest) {
-  const auto checker = CheckerOf(quest);
-  return !checker || checker->State() != ProgressCheckerState::Started;
-}
-
 bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChangeMode) {
-  const auto checker = tapped && client().Player ? CheckerOf(*tapped) : nullptr;
+  if (!tapped || !client().Player) return false;
+  auto checker = GetSubjectProgressChecker(client(), tapped->Idspace(), tapped->ClassId());
+  if (!checker) checker = GetProgressChecker(client(), tapped->Idspace(), tapped->ClassId());
   if (!checker) return false;
   if (checker->State() != ProgressCheckerState::Started) {
     Logger::Log::Debug("OnAutoLogic", "Progresschecker state is not 'Started' ({0})", checker->State());

@@ -9,8 +9,6 @@
 // Does what the quest needs, if the action button was pressed; else the hero stops. Whatever would skip another quest is asked about first.
 // False unless it is a quest that the hero can go on with by himself.
 bool OnAutoLogic(Ptr<IES::IESClass> quest, bool actionButtonPressed = false, bool needToChangeMode = true);
-// It is done, but its end is still under way; or it is about to begin. Nothing of it can be played.
-bool IsBetweenQuests(const IES::IESClass& quest);
 // Starts it, or ends it if the hero is at it.
 void PlayAuto(IES::IESClass& quest, bool needToChangeMode);
 
