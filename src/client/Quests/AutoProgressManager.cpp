@@ -50,19 +50,7 @@ void AutoProgressStatus::ClearCurrentPoint() {
   eventPosIdx_ = 0;
 }
 
-// Who is led somewhere rests at one place after the other. The player who has lost him looks for him where he rested last, and then goes
-// on.
-void AutoProgressStatus::LeavePassedPlaces() {
-  if (ProgressData->ProgressType != AutoProgressData::AutoProgressType::EscortNpc) return;
-  const auto checker = FindProgressChecker(client_, ProgressData->ProgressInfo.first, ProgressData->ProgressInfo.second);
-  const int32_t last = checker ? checker->GetIntOrDefault("Value") - 1 : 0;
-  if (last <= static_cast<int32_t>(eventPosIdx_) || last >= static_cast<int32_t>(ProgressData->EventPositions.size())) return;
-  eventPosIdx_ = static_cast<size_t>(last);
-  CurrentPoint.reset();
-}
-
 void AutoProgressStatus::UpdateCurrentPoint() {
-  LeavePassedPlaces();
   if (IsCurrentPointValid() && !ArrivedAtCurrentPoint()) return;
   CurrentPoint.reset();
   if (NeedToCrossZone(client_.ZoneId())) {

@@ -54,7 +54,6 @@ class AutoProgressStatus : public Counted {
   bool GoTo(Util::Vec2 place);
   bool GoToEvent();
   void GoToCheckPoint();
-  void LeavePassedPlaces();
   void GoToWarp();
 
   Client& client_;

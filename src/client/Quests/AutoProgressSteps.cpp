@@ -120,14 +120,6 @@ struct Generator {
     for (const auto& [name, count] : IES::GetStringIntDictionary(checker, "Target")) names.push_back(name);
     return names;
   }
-  // Beasts and plants of the zone that leave the thing.
-  void FindSources(Types::Places& found) const {
-    const auto item = IES::IESTableManager::Contains("ItemInfo") ? IES::IESTableManager::TryGetClass("ItemInfo", trigger) : nullptr;
-    if (!item) return;
-    for (const auto& [column, category] : {std::pair("DropMonsters", "Npc"), std::pair("DropCollecting", "CollectingResource")})
-      for (const Str& name : Util::StringParserNew::ToStringArraySafe(item->GetStringOrDefault(column)))
-        if (auto spots = places.Of(name, category); !spots.empty()) found[name] = std::move(spots);
-  }
   // By the character's class.
   Str TriggerByJob() const {
     const auto byClass = IES::GetStringDictionary(checker, "trigger_job");
@@ -209,8 +201,7 @@ struct Generator {
       }
       case Type::GatherItem: {
         const auto step = Ref<Types::GatherItem>::New();
-        const auto targets = CountedTargets();
-        targets.empty() ? FindSources(step->KillTargetInfos) : (void)FindAll(step->KillTargetInfos, targets, "Npc", true);
+        FindAll(step->KillTargetInfos, CountedTargets(), "Npc", true);
         step->ItemClassName = trigger;
         return step;
       }

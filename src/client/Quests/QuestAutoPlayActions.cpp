@@ -11,22 +11,17 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
-#include "client/Control/AutoMode.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/Session/Client.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
-#include "client/Web/DungeonRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
-#include "client/World/Statues.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -36,7 +31,6 @@
 #include "rules/PureFormula/CraftUtil.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUtil.h"
-#include "rules/ServiceCommon/DropInfo.h"
 
 namespace ClientLib::Behaviors {
 
@@ -108,26 +102,13 @@ Str QuestAutoPlayScript::CharacterName() const {
 
 void QuestAutoPlayScript::EnterDungeon(const Str& charName, int32_t dungeonId, const char* reason) {
   AddWaitTime(kMoveWait);
-  if (!client_.IsAuthorized()) return;
-  const auto enter = [&client = client_, charName, dungeonId, reason] {
-    if (client.Player)
-      ClientLib::EnterDungeon(client, {.CharName = charName, .DungeonId = dungeonId, .UseFee = true, .IsHost = true, .Reason = reason});
-  };
-  const auto dungeon = GetClass("Dungeon", dungeonId);
-  if (!dungeon || dungeon->Category() != "RankingDungeon") return enter();
-  // The family names its hunter first. If it has one already, that one stays.
-  WebReqSetRankDungeonCharacter(client_).Then([enter](const auto&) { enter(); }).Catch([] {});
+  if (client_.IsAuthorized())
+    ClientLib::EnterDungeon(client_, {.CharName = charName, .DungeonId = dungeonId, .UseFee = true, .IsHost = true, .Reason = reason});
 }
 
-bool QuestAutoPlayScript::TravelTo(int32_t zoneId) {
-  const auto zone = GetClass("Zone", zoneId);
-  const Str here = client_.CurrentFieldMap->ClassName();
-  if (!IsQuestAutoPlayUseWarp || !zone || zoneId == client_.ZoneId() || client_.IsDungeon() || zoneId == refusedJourney_) return false;
-  const auto statue = FindFoundStatue(client_, zone->ClassName());
-  if (!statue || client_.FamilyData->GameMoney < GetWarpCost(client_, here, zone->ClassName())) return false;
-  ReqStatueWarp(client_, true, statue->ClassId());
-  AddWaitTime(kMoveWait);
-  refusedJourney_ = zoneId;  // if the player is still here by then
+bool QuestAutoPlayScript::MoveTo(int32_t zoneId) {
+  if (!IsQuestAutoPlayUseWarp || zoneId == client_.ZoneId() || client_.IsDungeon()) return false;
+  ReqCheatMoveZone(client_, zoneId);
   return true;
 }
 
@@ -137,11 +118,11 @@ void QuestAutoPlayScript::OnCraftQuest(const ProgressChecker& nextProgress, std:
   const auto gathering = First(client_.Quests->Attached(), [](const auto& each) { return each.IdSpace() == "CraftQuest"; });
   if (gathering) {
     const int32_t zoneId = gathering->GetIntOrDefault("ZoneId");
-    if (zoneId && TravelTo(zoneId)) return;
+    if (zoneId && MoveTo(zoneId)) return AddWaitTime(kMoveWait);
     const auto item = GetClass("Item", gathering->GetIntOrDefault("trigger_id"));
     const Str dungeonName = item ? item->GetStringOrDefault("Dungeon") : "";
     if (dungeonName.empty() || client_.IsDungeon()) {
-      Follow(*gathering);
+      OnClickProgressChecker(client_, gathering->IdSpace(), gathering->ClassId(), true);
       return;
     }
     const auto dungeon = GetClass("Dungeon", dungeonName);
@@ -171,8 +152,7 @@ void QuestAutoPlayScript::CraftWithMaterials(const IES::IESClass& craft) {
     const int32_t materialId = IdOf("Item", material);
     const auto info = GetClass("ItemInfo", material);
     const Seq<Str> monsters = info ? GetStringArray(*info, "DropMonsters") : Seq<Str>();
-    const auto land = info && monsters.empty() ? ServiceCommon::DropInfo::ZoneToGather(*info) : nullptr;
-    if (monsters.empty() && !(land && IsZoneOpen(client_, *land))) {
+    if (monsters.empty()) {
       Say(client_, Format("@@createitem {0} {1}", materialId, count));
       continue;
     }
@@ -180,7 +160,7 @@ void QuestAutoPlayScript::CraftWithMaterials(const IES::IESClass& craft) {
                      .TriggerId = materialId,
                      .TriggerCount = count,
                      .QuestTypeId = IdOf("QuestType", "HaveItem")};
-    land ? void(quest.ZoneId = land->ClassId()) : FindSource(quest, monsters, client_.ZoneId());
+    FindSource(quest, monsters, client_.ZoneId());
     if (quest.TargetNpcId + quest.ZoneId >= 1) quests.Add(quest);
   }
   if (quests.empty())
@@ -275,19 +255,10 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
     const Str zone = step->GetStringOrDefault("Zone");
     const auto row = zone.empty() ? GetClass("Zone", step->GetIntOrDefault("ZoneId")) : GetClass("Zone", zone);
     // An objective without a place is followed here.
-    if (row && TravelTo(row->ClassId())) return;
+    if (row && MoveTo(row->ClassId())) return;
   }
   client_.CurrentFieldMap->IsDungeonHelperActive = false;
-  Follow(*step);
-}
-
-// What is sold or made has nobody to be taken from.
-void QuestAutoPlayScript::Follow(const ProgressChecker& step) {
-  const auto result = OnClickProgressChecker(client_, step.IdSpace(), step.ClassId(), true);
-  const auto status = client_.AutoProgressManager->GetAutoProgressStatus(step.IdSpace(), step.ClassId());
-  const auto* search = status ? dynamic_cast<const Shared::ProgressTypes::GatherItem*>(status->ProgressData.get()) : nullptr;
-  const bool isVain = search && search->KillTargetInfos.empty() && !status->NeedToCrossZone(client_.ZoneId());
-  isLacking_ = isVain || result != AutoProgressStatus::AutoProgressResult::Success;
+  OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);
 }
 
 void QuestAutoPlayScript::BuyPotion(const ProgressChecker& step, const Str& itemName) {

@@ -1,7 +1,6 @@
 #include "client/Quests/QuestAutoPlayScript.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "base/Errors.h"
 #include "base/Promise.h"
@@ -95,11 +94,8 @@ void QuestAutoPlayScript::Update(double elapsedTime) {
   }
   QueryCashShop_Consume();
   if (Util::Time::GetBootTime() < waitUntil_) return;
-  if (!client_.AutoPlay->IsOn() && client_.Player->IsInMove()) return;  // the player has sent him somewhere
   const Ref<ProgressChecker> step = ChooseStep();
-  if (!step || ChangeChannel(*step)) return;
-  if (Play(*step)) AddWaitTime(1);
-  MindLack(*step);
+  if (step && !ChangeChannel(*step) && Play(*step)) AddWaitTime(1);
 }
 
 // Checks that make the script wait in this frame.
@@ -110,7 +106,6 @@ bool QuestAutoPlayScript::CheckFieldMapChanged(double elapsedTime) {
     fieldMapPlayTime_ += elapsedTime;
   } else {
     fieldMapName_ = name;
-    refusedJourney_ = 0;
     fieldMapPlayTime_ = 0;
   }
   return fieldMapPlayTime_ < kMapRest;
@@ -158,7 +153,7 @@ bool QuestAutoPlayScript::CheckPlayerLowHp() {
   const FieldObject& player = *client_.Player;
   if (!player.IsAlive() || !(player.HP() / double{player.MaxHP()} * 100 < 40)) return false;
   for (const auto& item : *client_.ItemInventory) {
-    if (item->Category() != "Potion" && item->Category() != "HealingPotion") continue;
+    if (item->Category() != "Potion") continue;
     client_.ItemInventory->UseConsumeItem(item.get());
     return true;
   }
@@ -177,12 +172,10 @@ bool QuestAutoPlayScript::UpdateDungeon() {
 // The objective.
 
 Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
-  const auto& all = client_.Quests->Attached();
+  const auto& steps = client_.Quests->Attached();
   if (client_.IsDungeon())
-    if (const auto step = First(all, [](const auto& each) { return each.Category() == "Quest_Dungeon"; })) return step;
-  if (const auto step = First(all, [&](const auto& each) { return each.ClassId() == Preferred; })) return step;
-  QuestLog::Checkers steps;
-  std::ranges::copy_if(all, std::back_inserter(steps), [this](const auto& each) { return !IsAside(*each); });
+    if (const auto step = First(steps, [](const auto& each) { return each.Category() == "Quest_Dungeon"; })) return step;
+  if (const auto step = First(steps, [&](const auto& each) { return each.ClassId() == Preferred; })) return step;
   if (const auto step = First(steps, [](const auto& each) { return IsMain(each) && !ClearsOthers(each); })) return step;
   if (skipQuestNames_.empty()) {
     if (const auto quests = IES::IESTableManager::GetTable("Quest"))
@@ -202,31 +195,7 @@ Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
     }
   }
   const Str idspace = client_.Quests->CurrentIdspace();
-  const auto isCurrent = [&](const auto& each) { return each.ClassId() == current && each.IdSpace() == idspace; };
-  if (const auto followed = First(steps, isCurrent); followed || steps.size() == all.size()) return followed;
-  if (const auto other = First(steps, [](const auto& each) { return each.IdSpace() == "Quest"; })) return other;
-  if (const auto lost = First(all, [](const auto& each) { return QuestTypeOf(each) == "DungeonClear"; })) return lost;
-  IsQuestAutoPlay = false;
-  const auto waiting = First(all, isCurrent);
-  if (const auto tell = OnStuck) tell(waiting ? *waiting : *all.front());
-  return nullptr;
-}
-
-void QuestAutoPlayScript::MindLack(const ProgressChecker& step) {
-  constexpr double kPatience = 10;  // seconds
-  if (!isLacking_ || !client_.Player->IsAlive() || client_.IsDungeon()) return lackingFor_.reset();
-  const double now = Util::Time::GetBootTime();
-  const Objective objective(step.IdSpace(), step.ClassId());
-  if (!lackingFor_ || lackingFor_->first != objective) lackingFor_.emplace(objective, now);
-  if (now - lackingFor_->second > kPatience) PutAside(step);
-}
-void QuestAutoPlayScript::PutAside(const ProgressChecker& step) {
-  constexpr double kWhile = 300;  // seconds
-  aside_[{step.IdSpace(), step.ClassId()}] = Util::Time::GetBootTime() + kWhile;
-}
-bool QuestAutoPlayScript::IsAside(const ProgressChecker& step) const {
-  const double* until = client_.IsDungeon() ? nullptr : aside_.Find({step.IdSpace(), step.ClassId()});
-  return until && Util::Time::GetBootTime() < *until;
+  return First(steps, [&](const auto& each) { return each.ClassId() == current && each.IdSpace() == idspace; });
 }
 
 // Some objectives need the zone in this process. Afterwards the player returns to a public channel.
@@ -256,14 +225,11 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
   static const OrderedSet<Str> kTriggerTypes{
       "UseSkill",  "LevelChanged", "KillZone",        "HaveItemCraft", "GatherItem",      "Kill",         "QuestClear", "Fusion",
       "EnterZone", "KillGroup",    "GatherQuestItem", "Enchant",       "GatherEquipItem", "HaveItemShop", "WarpRegion", "Trigger",
-      "HaveItem",  "EnterRegion",  "GatherStack",     "CollectStack",  "Transcendence",   "KillAny"};
+      "HaveItem",  "EnterRegion",  "GatherStack",     "CollectStack",  "Transcendence"};
   const Str type = QuestTypeOf(step);
-  const bool isEscort = type == "EscortNpc" || type == "ProtectNpc";
-  // What takes no way is over in a moment, or never.
-  isLacking_ = !isEscort && type != "WaitTime" && type != "DungeonClear";
-  if (type == "DialogShow" || (isEscort && client_.LocalServer())) {
+  if (type == "DialogShow" || (type == "EscortNpc" && client_.LocalServer())) {
     OnClickProgressChecker(client_, step.IdSpace(), step.ClassId(), true);
-  } else if (isEscort) {
+  } else if (type == "EscortNpc") {
     if (client_.IsAuthorized()) PublicToLocal(client_);
   } else if (type == "OpenUI") {  // there is nobody to look at it
     ReqQuestClear_OpenUI(client_, step.ClassId());
@@ -282,7 +248,6 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
   } else if (type == "DungeonClear") {
     const auto dungeon = GetClass("Dungeon", step.Trigger());
     if (const Str name = CharacterName(); dungeon && !name.empty()) EnterDungeon(name, dungeon->ClassId(), "ProgressQuestManually");
-    PutAside(step);  // who comes out without having won grows with others first
   } else if (kTriggerTypes.contains(type)) {
     OnTriggerType(step, type);
   } else {

@@ -2,9 +2,6 @@
 // character. What the character lacks it orders with the chat commands of game masters, which the zone refuses to others.
 #pragma once
 
-#include <optional>
-
-#include "base/Func.h"
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
 #include "client/Fwd.h"
@@ -19,14 +16,12 @@ class QuestAutoPlayScript {
 
   bool IsQuestAutoPlay = false;
   bool IsDialogAutoSkip = false;          // answers dialogues also while automatic play is off
-  bool IsQuestAutoPlayUseWarp = false;    // travels to objectives in other zones by statues
+  bool IsQuestAutoPlayUseWarp = false;    // asks the zone to move the player to objectives in other zones, which it does for game masters
   bool IsOptionalSubQuests = false;       // begins the side quests that are open
   bool IsQuestAutoPlaySkipMovie = false;  // ends movies and videos as they begin
   bool IsPaused = false;                  // while a cutscene plays
   int32_t Preferred = 0;                  // the quest that comes before all others, if the player has it
   bool AcceptAllSubQuests = false;        // also those that a dialogue offers
-  // It has switched itself off: none of the objectives can be done without the player. Is given the one that he follows.
-  Func<void(const ProgressChecker&)> OnStuck;
 
   void Update(double elapsedTime);
   // Takes no objective for so many seconds. Of several waits the longest holds.
@@ -51,10 +46,6 @@ class QuestAutoPlayScript {
   bool ChangeChannel(const ProgressChecker& step);
   Ref<ProgressChecker> ChooseStep();
   bool Play(const ProgressChecker& step);
-  // What the hero lacks may not come: then the objective waits for a while, and others have their turn.
-  void MindLack(const ProgressChecker& step);
-  void PutAside(const ProgressChecker& step);
-  bool IsAside(const ProgressChecker& step) const;
 
   // For objectives (QuestAutoPlayActions.cpp).
   void OnCraftQuest(const ProgressChecker& nextProgress, std::string_view questType);
@@ -62,13 +53,12 @@ class QuestAutoPlayScript {
   void OnItemLevelUpQuest();
   void OnJobChange(const ProgressChecker& nextProgress);
   void OnTriggerType(const ProgressChecker& nextProgress, std::string_view questType);
-  void Follow(const ProgressChecker& step);
   void BuyPotion(const ProgressChecker& step, const Str& itemName);
   void UseItem(std::string_view itemName);
   bool Consume(ItemInstance& item);
   void EquipVidaru();
-  // To a statue there that was found and can be paid. If not, the player walks.
-  bool TravelTo(int32_t zoneId);
+  // With the command of game masters, if that is wanted.
+  bool MoveTo(int32_t zoneId);
   void EnterDungeon(const Str& charName, int32_t dungeonId, const char* reason);
   Str CharacterName() const;
   void Order(const Str& command);  // unless a chat line went out just now
@@ -100,14 +90,8 @@ class QuestAutoPlayScript {
   OrderedSet<Str> skipQuestNames_;  // quests that some other quest's end completes
   double dialogOpenTime_ = 0, fieldMapPlayTime_ = 0;
   Str fieldMapName_;
-  int32_t refusedJourney_ = 0;  // the zone to which the last one was tried from here
   Seq<WebGameService::Contracts::ShopItem> cashShopConsumeList_;
   double nextShopQuery_ = 0;  // in boot time
-
-  using Objective = std::pair<Str, int32_t>;
-  bool isLacking_ = false;                                  // something for the objective that is being played, or a player
-  std::optional<std::pair<Objective, double>> lackingFor_;  // since when, in boot time
-  OrderedMap<Objective, double> aside_;                     // until when
 };
 
 }  // namespace ClientLib::Behaviors

@@ -8,7 +8,6 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
-#include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
@@ -29,7 +28,6 @@
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/Sdk.h"
 #include "frontend/publisher/WebView.h"
-#include "frontend/quests/HudQuests.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
 #include "frontend/shell/Display.h"
@@ -53,10 +51,6 @@ bool IsOnPhone() { return engine::Application::Platform == engine::Application::
 void PlayQuests(bool isOn) {
   const Func<void()> begin = [isOn] { client().QuestAutoPlay->IsQuestAutoPlay = client().QuestAutoPlay->AcceptAllSubQuests = isOn; };
   begin();
-  client().QuestAutoPlay->OnStuck = [](const ClientLib::ProgressChecker& quest) {
-    PlayQuests(false);
-    Confirm(Text(22001, GetQuestFormattedCaption(*quest.BaseClass, &quest).Title));
-  };
   ClientLib::Globals::OnEnterWorldHandler = isOn ? begin : nullptr;
 }
 

@@ -7,13 +7,11 @@
 #include "base/Json.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
-#include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
-#include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
@@ -77,7 +75,6 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                  GameMoney_Grade2="150"/></category></idspace>)",
             R"(<idspace id="ItemInfo"><class ClassId="1" ClassName="Fur" DropMonsters="{Bear,Wolf}"/>
                <class ClassId="2" ClassName="Berry" DropCollecting="{Bush}"/></idspace>)",
-            R"(<idspace id="ZoneInfo"><class ClassId="1" ClassName="Forest" CollectingList="{Bush}"/></idspace>)",
             R"(<idspace id="MonsterInfo"><class ClassId="1" ClassName="Bear" Zone="{Forest}"/><class ClassId="2" ClassName="Wolf" Zone="{Field}"/></idspace>)",
             R"(<idspace id="CraftResult"><category name="axe"><class ClassId="1" ClassName="a" RewardClassName="Axe"/></category>
                <category name="jam"><class ClassId="2" ClassName="b" RewardClassName="Berry"/></category></idspace>)",
@@ -97,8 +94,6 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="10" ClassName="potions" QuestType="HaveItem" trigger="Potion_Healing_01_1" trigger_count="3" QuestExtend="more"/>
                <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/>
                <class ClassId="12" ClassName="house" QuestType="OpenUI" MainQuest="true"/>
-               <class ClassId="13" ClassName="board" QuestType="KillAny" trigger_count="2"/>
-               <class ClassId="14" ClassName="show" QuestType="UseSkill" trigger="Smash"/>
                <class ClassId="15" ClassName="cook" QuestType="Craft" trigger="Jam"/></idspace>)"} {
     now = 1000;
     Util::RAND::Inst() = Util::Random(1);
@@ -162,28 +157,7 @@ TEST_F(QuestAutoPlayTest, Crafts) {
   EXPECT_EQ(After(1), "");
   EXPECT_EQ(log.Take(), "E QuestAutoPlayScript: No Recipe\n");
   Follow(15);
-  EXPECT_EQ(After(1),
-            "CREATE_CRAFT_QUEST{craftClassId:32,craftQuestList:[{TriggerIdspace:5,TriggerId:8,TriggerCount:4,QuestTypeId:4,TargetNpcId:0,"
-            "ZoneId:8,DungeonId:0}]} ");
-}
-
-// The zone gives things to operators alone.
-TEST_F(QuestAutoPlayTest, WhatIsAskedForInVainWaitsForOthersOrForThePlayer) {
-  std::string stuck;
-  script.OnStuck = [&](const ProgressChecker& quest) { stuck = quest.ClassName(); };
-  Hold(3, 53, 3);
-  Follow(1);
-  client.Quests->Attach(ProgressCheckerFactory::CreateInstance("Quest", 13, 113, {}, client));
-  for (int32_t i = 0; i < 12; ++i) EXPECT_NE(After(1), "");
-  EXPECT_EQ(After(2), "");
-  EXPECT_TRUE(client.AutoPlay->IsFollowing()) << "any beast will do for the next one";
-
-  Follow(1);
-  EXPECT_EQ(After(2), "");
-  EXPECT_EQ(stuck, "craft");
-  EXPECT_FALSE(script.IsQuestAutoPlay);
-  script.IsQuestAutoPlay = true;
-  EXPECT_NE(After(400), "") << "he may have found it meanwhile";
+  EXPECT_EQ(After(1), "CHAT{group:0,message:@@createitem 8 4} ITEM_CRAFT{craftId:32,Count:1} ") << "no beast drops what grows";
 }
 
 TEST_F(QuestAutoPlayTest, LevelsItemsUp) {
@@ -205,6 +179,9 @@ TEST_F(QuestAutoPlayTest, LevelsItemsUp) {
 
 TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   family.FamilyVidarus = {{.ClassId = 3}};
+  Have({5, 6, 8});
+  script.IsQuestAutoPlayUseWarp = true;
+  EXPECT_EQ(After(1), "CHAT{group:0,message:@@move_zone 8} ");
   Have({5, 6});
   EXPECT_EQ(After(1), "JOB_CHANGE{handle:77} ");
   Have({5});
@@ -224,6 +201,11 @@ TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   script.AddWaitTime(5);
   script.AddWaitTime(1);
   EXPECT_EQ(After(4), "");
+
+  // What the zone gives to game masters alone is asked for again and again.
+  Follow(4);
+  for (int32_t i = 0; i < 30; ++i) EXPECT_EQ(After(1), "CHAT{group:0,message:@@createitem 4} ") << i;
+  EXPECT_TRUE(script.IsQuestAutoPlay);
 }
 
 TEST_F(QuestAutoPlayTest, AnswersDialogues) {

@@ -118,7 +118,7 @@ TEST(Quests, StepsOfAutomaticPlay) {
   const auto fur = make(6);
   EXPECT_EQ(dynamic_cast<Types::GatherItem&>(*fur).KillTargetInfos.size(), 1u);
   EXPECT_EQ(log(), "E GenerateAutoProgressData: Invalid Data\n");
-  EXPECT_EQ(make(15)->GetCheckPoints(), wolves->TargetInfo.second) << "Without targets: who leaves the thing";
+  EXPECT_TRUE(make(15)->GetCheckPoints().empty()) << "whoever leaves the thing: the quest names nobody";
   const auto talk = make(7);
   EXPECT_TRUE(dynamic_cast<Types::TriggerNpc&>(*talk).IsApc);
   EXPECT_EQ(talk->GetCheckPoints(), (std::vector<Vec2>{{1, 2}}));
@@ -226,24 +226,6 @@ TEST(Quests, ATapFollowsAnObjective) {
   field.Get(4);
   client.AutoProgressManager->Update(0.1);
   EXPECT_FALSE(client.AutoPlay->IsOn());
-}
-
-TEST(Quests, WhoIsLostOnTheWayIsLookedForWhereHeRestedLast) {
-  Questing field{kField, R"(<idspace id="Quest"><class ClassId="1" ClassName="a" QuestType="EscortNpc" trigger="Friend" trigger_count="3"
-      Zone="Field" EventPosition="{(4,0,2)(8,0,2)(12,0,2)}"/></idspace>)"};
-  field.client.PlayerHandle = 1;
-  field.Enter(Info(EIdspace::PC, 1, 1));
-  field.Get(1);
-  const auto status = field.client.AutoProgressManager->GetAutoProgressStatus("Quest", 1);
-  const auto next = [&] {
-    status->UpdateCurrentPoint();
-    return status->CurrentPoint->second.Point.X;
-  };
-  EXPECT_EQ(next(), 4);
-  GetProgressChecker(field.client, "Quest", 1)->Set("Value", 2);
-  EXPECT_EQ(next(), 8);
-  field.client.Player->MoveTo({8, 0});
-  EXPECT_EQ(next(), 12);
 }
 
 TEST(Quests, Records) {
