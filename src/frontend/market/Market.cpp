@@ -193,6 +193,7 @@ void MarketSearchViewModel::Load(int32_t page) {
     if (wearable.empty()) return Offers(empty);
     kinds = Join(",", wearable);
   }
+  if (Offers().empty()) Offers(nullptr);
   const auto ask = [group = category.Group, kinds, page, order = Order(), grades = Chosen(Grades, &Filter::Value),
                     item = Str(Format("{0}", item_))] { return client().Market->Search(group, kinds, page, order, grades, item); };
   Newest(

@@ -64,7 +64,7 @@ class MarketNames {
 };
 
 struct MarketSearchViewModel final : ViewModelBase {
-  PROP(MarketList, Offers, Always)
+  PROP(MarketList, Offers, Always)  // absent until the market has answered
   PROP(int32_t, Page, Always, 1)
   PROP(size_t, Category, Always)
   PROP(Str, Order, Always, "highPrice")  // or "lowPrice"

@@ -93,7 +93,7 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
       Draw(grid_Buy, vm->Offers(), true, [this](const Ref<MarketInstance>& offer) {
         if (!offer->Mine) popup->Buy(offer);
       });
-      SetActive(obj_EmptyBuy, vm->Offers().empty());
+      SetActive(obj_EmptyBuy, vm->Offers().empty() && !vm->Offers().IsNull());
     }
     WHEN(Page) scrollView_Buy->ToStart();
     WHEN(Category) grid_Sub.Fill(vm->Kinds());

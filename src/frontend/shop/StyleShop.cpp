@@ -9,13 +9,13 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
-#include "foundation/Util/StringParserNew.h"
 #include "frontend/items/ItemHelper.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
+#include "rules/PureFormula/Availability.h"
 
 namespace ViewModel {
 
@@ -123,12 +123,8 @@ void StyleShopViewModel::Reset() {
 std::vector<StyleShopViewModel::HairColor> StyleShopViewModel::HairColors() const {
   std::vector<HairColor> colors;
   const auto hair = isLook_ ? PickOf("Hair") : nullptr;
-  for (int32_t i = 1; hair; ++i) {
-    const Str text = hair->GetStringOrDefault(Format("Color{0}", i));
-    if (text.empty()) break;
-    const auto [name, cost] = Util::StringParserNew::ToStringInt(text);
-    colors.push_back({name, cost});
-  }
+  if (hair)
+    for (const auto& [name, cost] : PureFormula::ShopUtil::HairColors(*hair)) colors.push_back({name, cost});
   return colors;
 }
 size_t StyleShopViewModel::ChosenColor() const { return color_ < HairColors().size() ? color_ : 0; }

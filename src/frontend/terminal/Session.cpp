@@ -202,8 +202,10 @@ void Session::EnterField(const Str& character) {
 }
 
 bool Session::IsPlayerReady() const {
-  // Properties that only the player himself gets to know, such as MaxMP, come last.
-  return Client.Player && Client.LastSyncZoneIdOfPlayer == Client.ZoneId() && Client.Player->ContainsKey("MaxMP");
+  // Properties that only the player himself gets to know come last, and none that is 0: not every class has mana.
+  constexpr const char* kOwn[] = {"MaxMP", "AttackPower", "MaxInventorySlot"};
+  return Client.Player && Client.LastSyncZoneIdOfPlayer == Client.ZoneId() &&
+         std::ranges::any_of(kOwn, [this](const char* name) { return Client.Player->ContainsKey(name); });
 }
 
 Ptr<FieldObject> Session::Nearest(Func<bool(const FieldObject&)> fits) const {

@@ -4,9 +4,11 @@
 
 #include "base/DateTime.h"
 #include "base/EnumInfo.h"
+#include "base/Format.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
+#include "foundation/Util/StringParserNew.h"
 #include "rules/ServiceCommon/TableNames.h"
 
 namespace PureFormula {
@@ -48,6 +50,15 @@ bool ShopUtil::Display(const DateTime& utcNow, Ptr<const IES::IESClass> iesClass
   const auto read = [&](const char* column) { return DateTime::Parse(iesClass->GetString(column)).ToUniversalTime(); };
   return (!iesClass->ContainsKey("DisplayStartTime") || read("DisplayStartTime") < utcNow) &&
          (!iesClass->ContainsKey("DisplayEndTime") || utcNow < read("DisplayEndTime"));
+}
+
+std::vector<std::pair<Str, int32_t>> ShopUtil::HairColors(const IES::IESClass& hair) {
+  constexpr int32_t kMost = 99;  // there may be gaps
+  std::vector<std::pair<Str, int32_t>> colors;
+  for (int32_t i = 1; i <= kMost; ++i)
+    if (const Str color = hair.GetStringOrDefault(Format("Color{0}", i)); !color.empty())
+      colors.push_back(Util::StringParserNew::ToStringInt(color));
+  return colors;
 }
 
 bool GachaUtil::Display(std::string_view className) {

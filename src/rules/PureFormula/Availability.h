@@ -1,6 +1,8 @@
 // When shops, dungeons, loot boxes and storage are open to a family, and small facts about them.
 #pragma once
 
+#include <vector>
+
 #include "base/Enum.h"
 #include "base/Ptr.h"
 #include "base/Str.h"
@@ -35,6 +37,8 @@ bool IsItsDay(std::string_view dayOfTheWeek, const DateTime& utcNow);
 namespace ShopUtil {
 // Whether the moment lies between the row's "DisplayStartTime" and "DisplayEndTime", as far as it has them.
 bool Display(const DateTime& utcNow, Ptr<const IES::IESClass> iesClass);
+// The colours that a hair comes in, by the numbers of their columns "Color1", "Color2" ..., and what each costs besides.
+std::vector<std::pair<Str, int32_t>> HairColors(const IES::IESClass& hair);
 }  // namespace ShopUtil
 
 namespace GachaUtil {

@@ -57,6 +57,17 @@ static const Row* FindBox(const GameData& data, std::string_view table, int32_t 
   return schedule && !IsOpen(*schedule) ? nullptr : box;
 }
 
+// A pick-up is on sale as long as one of the schedules that show it.
+static bool IsOnSale(const GameData& data, const Row& pickUp) {
+  bool isShown = false;
+  for (const Row* schedule : data.All("GachaScheduling")) {
+    if (schedule->Text("PickUpClassName") != pickUp.Category) continue;
+    if (IsOpen(*schedule)) return true;
+    isShown = true;
+  }
+  return !isShown;
+}
+
 // The family item that came in place of a partner whom the family has. 0 for a new one.
 static int32_t InPlace(const Given& given) { return given.FamilyItems.empty() ? 0 : given.FamilyItems[0].ClassId; }
 
@@ -146,7 +157,7 @@ void AddBoxRules(WebGameServer& server, const GameData& data) {
     const Row* row = data.Find("PickUpGroupCategory", request.PickUpId);
     const Row* target = row ? data.Find(row->Text("Type"), row->Text("Name")) : nullptr;
     const bool isFellow = row && row->Text("Type") == "Fellow";
-    if (!target || !(isFellow || row->Text("Type") == "Vidaru")) return answer.Error = DataFail, answer;
+    if (!target || !(isFellow || row->Text("Type") == "Vidaru") || !IsOnSale(data, *row)) return answer.Error = DataFail, answer;
     const bool isKnown = isFellow ? Find(account.Family.FamilyFellows, target->ClassId, &FellowData::ClassId) != nullptr
                                   : Find(account.Family.FamilyVidarus, target->ClassId, &DbFamilyVidaru::ClassId) != nullptr;
     if (isKnown) return answer.Error = AlreadyHave, answer;

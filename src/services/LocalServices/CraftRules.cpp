@@ -26,13 +26,14 @@ static int32_t DrawResult(const GameData& data, const Row& recipe) {
   return result ? result->ClassId : 0;
 }
 
+// Nobody can pay it in a material that there isn't.
 static Price PriceOfOne(const GameData& data, const Row& recipe) {
   Price price = PriceOf(data, recipe);
   for (int n = 1;; ++n) {
     const std::string column = "Material" + std::to_string(n);
+    if (recipe.Text(column).empty()) return price;
     const Row* material = data.Find("Item", recipe.Text(column));
-    if (!material) return price;
-    price += {.Items = {{material->ClassId, recipe.Int(column + "Count")}}};
+    price += {.Items = {{material ? material->ClassId : 0, material ? recipe.Int(column + "Count") : 1}}};
   }
 }
 
@@ -69,6 +70,24 @@ static Goods ContentsOf(Account& account, const GameData& data, const Row& box, 
 static void AddNamed(const GameData& data, std::string_view table, const Dict<int32_t, int32_t>& counts, Dict<Str, int32_t>& named) {
   for (const auto& [id, count] : counts)
     if (const Row* row = data.Find(table, id)) named.Edit()[row->ClassName] += count;
+}
+
+// The bond that such a key lifts: its row has the name of the property. Null if it is no key.
+static const Row* BondOf(const GameData& data, const DbItemObject& key) {
+  const Row* item = data.Find("Item", key.ClassId);
+  for (const Row* bond : data.All("BindOn"))
+    if (item && bond->Text("ItemName") == item->ClassName) return bond;
+  return nullptr;
+}
+// Whether the thing is bound in that way. The zone has looked whether it is at all, which it may know alone.
+static bool IsBound(const GameData& data, const DbItemObject& item, std::string_view bond) {
+  bool isOther = false;
+  for (const Row* each : data.All("BindOn")) {
+    if (item.GetOrDefault(each->ClassName, 0) != 1) continue;
+    if (each->ClassName == bond) return true;
+    isOther = true;
+  }
+  return !isOther;
 }
 
 void WebGameServer::AddCraftRules() {
@@ -186,16 +205,19 @@ void WebGameServer::AddCraftRules() {
     return open(account, request.ItemGuid, true, {}, CharItemUseAll::Response());
   });
 
-  // Whether the target is bound, the game's tables say: the zone has looked. The answer can
-  // only tell that the key is gone, so one of a stack opens nothing.
-  On<CharItemBindUnlock>([](Account& account, const CharItemBindUnlock& request) {
+  // The answer can only tell that the key is gone, so one of a stack opens nothing.
+  On<CharItemBindUnlock>([this](Account& account, const CharItemBindUnlock& request) {
     using enum CharItemBindUnlock::Response::ErrorCode;
     CharItemBindUnlock::Response answer;
     const DbItemObject* key = FindItem(account, request.UnlockItemGuid);
     DbItemObject* target = FindItem(account, request.TargetItemGuid);
-    answer.Error = !key || !target ? NotFoundItem : key == target || key->StackCount() != 1 ? NotMatchItem : Ok;
+    const Row* bond = key ? BondOf(options_.Data, *key) : nullptr;
+    answer.Error = !key || !target                                     ? NotFoundItem
+                   : !bond || key == target || key->StackCount() != 1  ? NotMatchItem
+                   : !IsBound(options_.Data, *target, bond->ClassName) ? AlreadyBindUnlock
+                                                                       : Ok;
     if (answer.Error != Ok) return answer;
-    answer.UpdatedKey = target->GetOrDefault("BindOnFamily", 0) ? "BindOnFamily" : "BindOnChar";
+    answer.UpdatedKey = bond->ClassName;
     target->Props.Set(answer.UpdatedKey, answer.UpdatedValue);
     answer.UpdatedItemGuid = request.TargetItemGuid;
     answer.DeletedItemGuid = request.UnlockItemGuid;

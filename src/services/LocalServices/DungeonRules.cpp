@@ -237,11 +237,14 @@ void WebGameServer::AddDungeonRules() {
     using enum DungeonFeeReset::Response::ResultCode;
     DungeonFeeReset::Response answer;
     const Row* category = options_.Data.Find("DungeonCategory", int32_t{request.Type});
+    const Price price{.TP = category ? category->Int("CostTP") : 0};
     answer.Result = !category                                                                     ? NotFoundDungeonType
                     : FeeOf(account, category->ClassId).ResetCount >= category->Int("ResetCount") ? OverResetCount
-                    : PayCash(account, category->Int("CostTP"))                                   ? Ok
-                                                                                                  : NotEnoughTp;
+                    : LackOf(account, price) != Lack::None                                        ? NotEnoughTp
+                    : FeeOf(account, category->ClassId).UsedFee < 1                               ? Unknown  // nobody has used any
+                                                                                                  : Ok;
     if (answer.Result != Ok) return answer;
+    Pay(account, price);
     DbFamilyDungeonFee& fee = FeeOf(account, category->ClassId);
     fee.UsedFee = 0;
     ++fee.ResetCount;

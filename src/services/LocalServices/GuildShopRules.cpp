@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/MailUtil.h"
 #include "services/LocalServices/Rules.h"
@@ -19,11 +20,18 @@ int32_t SecondsLeft(const StoredGuild& guild, int32_t goods) {
   return until ? std::max(0, static_cast<int32_t>((*until - DateTime::Now()).TotalSeconds())) : 0;
 }
 
-// The goods whose category begins with that.
-GuildShopLoadResponse ShopOf(const GameData& data, const StoredGuild* guild, std::string_view category) {
+// Members pay in symbols, the master with the guild's money. What has no price in it isn't sold there.
+struct Shop {
+  const char *Category, *Price;  // with what the categories of its goods begin, and the column
+
+  bool Sells(const GameData::Row& goods) const { return goods.Category.starts_with(Category) && goods.Int(Price) > 0; }
+};
+constexpr Shop kMembers{"Member", "CostGuildSymbol"}, kMaster{"Master", "CostGameMoney"};
+
+GuildShopLoadResponse GoodsOf(const GameData& data, const StoredGuild* guild, const Shop& sold) {
   GuildShopLoadResponse shop;
   for (const GameData::Row* row : data.All("GuildShop")) {
-    if (!guild || !row->Category.starts_with(category)) continue;
+    if (!guild || !sold.Sells(*row)) continue;
     auto& list = row->Int("GuildLevel") > guild->Level ? shop.LockGoodsList : shop.UnlockGoodsList;
     list.Add(GuildShopGoods{row->Category, row->ClassId, SecondsLeft(*guild, row->ClassId)});
   }
@@ -31,9 +39,15 @@ GuildShopLoadResponse ShopOf(const GameData& data, const StoredGuild* guild, std
   return shop;
 }
 
-const GameData::Row* FindGoods(const GameData& data, int32_t classId, std::string_view category) {
+const GameData::Row* FindGoods(const GameData& data, int32_t classId, const Shop& shop) {
   const auto* row = data.Find("GuildShop", classId);
-  return row && row->Category.starts_with(category) ? row : nullptr;
+  return row && shop.Sells(*row) ? row : nullptr;
+}
+
+// How long a buff lasts, in seconds: as the shop's row says, or else as its own does. 0 is for ever.
+int32_t LifeTimeOf(const GameData& data, const GameData::Row& goods) {
+  const auto* buff = data.Find("Buff", goods.Text("TradeName"));
+  return goods.Int("LifeTime", buff ? buff->Int("LifeTime") : 0);
 }
 
 }  // namespace
@@ -45,11 +59,11 @@ void WebGameServer::AddGuildShopRules() {
     StoredGuild* guild = GuildOf(account.Family.FamilyName);
     const auto* level = guild ? options_.Data.Find("Guild", guild->Level) : nullptr;
     const int32_t price = level ? level->Int("LevelUpPriceGameMoney") : 0;
-    answer.Error = !level                                           ? NOT_FOUND_IES_DATA
-                   : guild->MasterName != account.Family.FamilyName ? NOT_MASTER
-                   : !options_.Data.Find("Guild", guild->Level + 1) ? ALREADY_MAX_LEVEL
-                   : guild->GameMoney < price                       ? NOT_ENOUGH_GAME_MONEY
-                                                                    : OK;
+    answer.Error = !level                                                                  ? NOT_FOUND_IES_DATA
+                   : guild->MasterName != account.Family.FamilyName                        ? NOT_MASTER
+                   : level->Bool("Last") || !options_.Data.Find("Guild", guild->Level + 1) ? ALREADY_MAX_LEVEL
+                   : guild->GameMoney < price                                              ? NOT_ENOUGH_GAME_MONEY
+                                                                                           : OK;
     if (answer.Error != OK) return answer;
     guild->GameMoney -= price;
     answer.CurrentLevel = ++guild->Level;
@@ -104,16 +118,17 @@ void WebGameServer::AddGuildShopRules() {
     return answer;
   });
 
-  On<GuildMemberShopLoad>(
-      [this](Account& account, const GuildMemberShopLoad&) { return ShopOf(options_.Data, GuildOf(account.Family.FamilyName), "Member"); });
+  On<GuildMemberShopLoad>([this](Account& account, const GuildMemberShopLoad&) {
+    return GoodsOf(options_.Data, GuildOf(account.Family.FamilyName), kMembers);
+  });
   On<GuildMasterShopLoad>(
-      [this](Account& account, const GuildMasterShopLoad&) { return ShopOf(options_.Data, GuildOf(account.Family.FamilyName), "Master"); });
+      [this](Account& account, const GuildMasterShopLoad&) { return GoodsOf(options_.Data, GuildOf(account.Family.FamilyName), kMaster); });
   On<GuildMemberShopBuy>([this](Account& account, const GuildMemberShopBuy& request) {
     using enum GuildMemberShopBuy::Response::ErrorCode;
     GuildMemberShopBuy::Response answer;
     int32_t& symbols = account.Membership.Asset.GuildSymbol;
     const StoredGuild* guild = GuildOf(account.Family.FamilyName);
-    const auto* goods = FindGoods(options_.Data, request.GoodsClassId, "Member");
+    const auto* goods = FindGoods(options_.Data, request.GoodsClassId, kMembers);
     const auto* item = goods ? options_.Data.Find("Item", goods->Text("TradeName")) : nullptr;
     answer.ResultCode = !guild                                    ? NOT_FOUND_GUILD
                         : !goods                                  ? NOT_FOUND_IES_CLASS
@@ -130,7 +145,7 @@ void WebGameServer::AddGuildShopRules() {
       } else {
         answer.GoodsType = GuildGoodsType::Buff;
         answer.BuffGoods =
-            Ref<GuildBuff>::New(GuildBuff{goods->Text("TradeName"), "Force", goods->Int("BuffLevel"), goods->Int("LifeTime")});
+            Ref<GuildBuff>::New(GuildBuff{goods->Text("TradeName"), "Force", goods->Int("BuffLevel"), LifeTimeOf(options_.Data, *goods)});
       }
     }
     answer.CurrentGuildSymbol = symbols;
@@ -141,7 +156,7 @@ void WebGameServer::AddGuildShopRules() {
     using enum GuildMasterShopBuy::Response::ErrorCode;
     GuildMasterShopBuy::Response answer;
     StoredGuild* guild = GuildOf(account.Family.FamilyName);
-    const auto* goods = FindGoods(options_.Data, request.GoodsClassId, "Master");
+    const auto* goods = FindGoods(options_.Data, request.GoodsClassId, kMaster);
     const auto* item = goods ? options_.Data.Find("Item", goods->Text("TradeName")) : nullptr;
     answer.resultCode = !guild                                           ? NOT_FOUND_GUILD
                         : !goods                                         ? NOT_FOUND_IES_CLASS
@@ -162,7 +177,8 @@ void WebGameServer::AddGuildShopRules() {
       } else {
         GuildsBuff& buff = FindOrAdd(guild->Buffs, Str(goods->Text("TradeName")), &GuildsBuff::ClassName);
         buff.Level = goods->Int("BuffLevel");
-        buff.Until = DateTime::UtcNow().AddSeconds(goods->Int("LifeTime"));
+        const int32_t lifeTime = LifeTimeOf(options_.Data, *goods);
+        buff.Until = lifeTime > 0 ? DateTime::UtcNow().AddSeconds(lifeTime) : DateTime::MaxValue;
         for (const GuildMemberInfo& member : guild->GuildMembers)
           if (Account* each = FindAccount(member.FamilyName)) each->Events.Add({UserEvent::GUILD_ADD_BUFF, ""});
       }
@@ -175,7 +191,7 @@ void WebGameServer::AddGuildShopRules() {
     if (const StoredGuild* guild = GuildOf(account.Family.FamilyName))
       for (const GuildsBuff& buff : guild->Buffs)
         if (const double left = (buff.Until - DateTime::UtcNow()).TotalSeconds(); left >= 1)
-          answer.BuffList.Add(buff).Duration = static_cast<int32_t>(left);
+          answer.BuffList.Add(buff).Duration = ToInt(left);
     return answer;
   });
 }

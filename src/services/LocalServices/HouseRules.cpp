@@ -20,7 +20,7 @@ constexpr char kInventory[] = "Inven", kHouse[] = "barrack";
 
 BarrackFurniture* FindPiece(Account& account, uint64_t guid) { return Find(account.Progress.Furniture, guid, &BarrackFurniture::Guid); }
 
-// How many more of it the family may have.
+// How many more of it the family may have; as many as one buys at once where nothing limits it.
 int32_t RoomFor(const Account& account, const GameData& data, const Row& furniture) {
   const int32_t familyLevel = PureFormula::Pure::CalcFamilyLevel(&data.Table("Exp"), static_cast<double>(account.Family.Exp));
   const int32_t limit = ServiceCommon::Util::BarrackUtil::LimitCount(*data.Table("Furniture").Get(furniture.ClassId), familyLevel);
@@ -29,10 +29,15 @@ int32_t RoomFor(const Account& account, const GameData& data, const Row& furnitu
   return std::max(limit - static_cast<int32_t>(owned), 0);
 }
 
-// The furniture that a package would give the family now.
+// The furniture that a package would give the family now, as its popup lists it.
 Goods GoodsOf(const Account& account, const GameData& data, const Row& package) {
   Goods goods = GoodsIn(data, package, "Goods", GoodsKind::Furniture);
-  for (Good& good : goods) good.Count = std::clamp<int64_t>(good.Count, 0, RoomFor(account, data, *data.Find("Furniture", good.ClassId)));
+  std::erase_if(goods, [&](const Good& good) { return data.Find("Furniture", good.ClassId)->Bool("NotSale"); });
+  for (Good& good : goods) {
+    const Row& furniture = *data.Find("Furniture", good.ClassId);
+    good.Count = std::max<int64_t>(good.Count, 0);
+    if (furniture.Int("LimitCount") > 0) good.Count = std::min<int64_t>(good.Count, RoomFor(account, data, furniture));
+  }
   return goods;
 }
 int64_t PriceOf(const GameData& data, const Row& package, const Goods& goods) {

@@ -4,6 +4,7 @@
 
 #include "data/IES/IESTable.h"
 #include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/CardUtil.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "rules/PureFormula/ItemUtil.h"
 #include "services/LocalServices/Rules.h"
@@ -133,8 +134,14 @@ void WebGameServer::AddCardRules() {
     CharCardItemEquip::Response answer;
     const DbItemObject* card = FindItem(account, request.CardGuid);
     DbItemObject* item = FindItem(account, request.ItemGuid);
-    if (!card || !item) return answer;
-    answer.Error = CharCardItemEquip::Response::ErrorCode::Ok;
+    const GameData::Row* row = card && item ? options_.Data.Find("Item", item->ClassId) : nullptr;
+    if (!row || !options_.Data.Find("Item", card->ClassId)) return answer;
+    const auto& items = options_.Data.Table("Item");
+    using enum CharCardItemEquip::Response::ErrorCode;
+    answer.Error = !PureFormula::CardUtil::CanEquipCard(*items.Get(item->ClassId), *items.Get(card->ClassId)) ? CannotEquip
+                   : static_cast<int32_t>(item->Cards.size()) >= row->Int("CardSlot")                         ? NotEmptySlot
+                                                                                                              : Ok;
+    if (answer.Error != Ok) return answer;
     answer.CreatedCardGuid = NextGuid();
     item->Cards.Add({answer.CreatedCardGuid, card->ClassId, card->Level});
     answer.DeleteCard = Ref<DbItemObject>::New(*card);

@@ -1,4 +1,5 @@
 // The family's heroes while none of them is in the field: who represents it, who is to go, and room for more.
+#include "services/LocalServices/RankingRules.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -48,11 +49,13 @@ void WebGameServer::AddLobbyRules() {
     answer.CurrentCash = account.Family.CurrentCash;
     return answer;
   });
-  On<BarrackCharDelayDelete>([](Account& account, const BarrackCharDelayDelete& request) {
+  On<BarrackCharDelayDelete>([this](Account& account, const BarrackCharDelayDelete& request) {
     using enum BarrackCharDelayDelete::Response::ErrorCode;
     auto* hero = FindHero(account, request.CharGuid);
     if (!hero) return BarrackCharDelayDelete::Response{NOT_FOUND_CHAR};
     if (hero->Guid == Representative(account)) return BarrackCharDelayDelete::Response{REPRESENT_CHAR};
+    // In his season nobody else of the family could hunt.
+    if (hero->Guid == HuntOf(account, options_.Data).Hunter) return BarrackCharDelayDelete::Response{IN_RANKINGDUNGEON_CHARACTER};
     hero->Deleted = true;
     hero->DeletedRemainTime = kTimeToThink;
     account.Progress.Deletions.Set(hero->Guid, DateTime::UtcNow().AddSeconds(kTimeToThink));
@@ -74,6 +77,7 @@ void WebGameServer::AddLobbyRules() {
     const auto* hero = FindHero(account, request.CharGuid);
     answer.Error = !hero                                                                  ? NOT_FOUND
                    : hero->Guid == Representative(account)                                ? REPRESENT_CHAR
+                   : hero->Guid == HuntOf(account, options_.Data).Hunter                  ? IN_TASK
                    : !PayCash(account, 10 * LevelOf(options_.Data, "CharExp", hero->Exp)) ? CASH_SHORTAGE
                                                                                           : OK;
     if (answer.Error == OK) Forget(account, request.CharGuid);

@@ -112,12 +112,13 @@ void WebGameServer::AddPartnerRules() {
   On<FellowLevelUp>([this](Account& account, const FellowLevelUp& request) {
     FellowLevelUp::Response answer{FellowLevelUp::Response::ErrorCode::ShortageFamilyItem};
     FellowData* fellow = FindFellow(account, request.FellowId);
+    const int64_t most = GetFellowCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp;
+    if (fellow && most > 0 && fellow->Exp >= most) return answer.Error = FellowLevelUp::Response::ErrorCode::AlreadyMaxLevel, answer;
     const Paid paid = fellow ? PayItems(account, request.FamilyItemId, request.Count) : Paid{.Missing = Lack::FamilyItem};
     if (!paid) return answer;
     answer.Error = FellowLevelUp::Response::ErrorCode::Ok;
     const int64_t each = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp", kExpOfItem);
-    fellow->Exp =
-        Grow(fellow->Exp, each * request.Count, GetFellowCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp);
+    fellow->Exp = Grow(fellow->Exp, each * request.Count, most);
     fellow->Level = LevelOf(options_.Data, "FellowExp", fellow->Exp);
     answer.CurrentExp = static_cast<int32_t>(fellow->Exp);
     answer.CurrentFamilyItems = paid.FamilyItems;
@@ -144,20 +145,20 @@ void WebGameServer::AddPartnerRules() {
       CountAchievement(account, Models::AchievementIds::FellowRankUp, 1);
     return answer;
   });
-  // The more the kupole likes a present's category, the more experience it gives; other categories give none.
+  // The more the kupole likes a present's category, the more experience it gives. Those that its row doesn't name it won't take.
   On<QueryVidaruPresentItem>([this](Account& account, const QueryVidaruPresentItem& command) {
     auto answer = Granted<QueryVidaruPresentItem::Response>();
     using enum QueryVidaruPresentItem::Response::ResultCode;
     DbFamilyVidaru* vidaru = Find(account.Family.FamilyVidarus, command.VidaruId, &DbFamilyVidaru::ClassId);
     const auto *row = options_.Data.Find("Vidaru", command.VidaruId), *present = options_.Data.Find("FamilyItem", command.VidaruPresentId);
     answer.Result = vidaru && row ? InvalidPresent : InvalidVidaru;
-    const Paid paid =
-        vidaru && row && present ? PayItems(account, command.VidaruPresentId, command.Count) : Paid{.Missing = Lack::FamilyItem};
-    if (!paid) return answer;
+    if (!vidaru || !row || !present) return answer;
     const auto likes = Util::StringParserNew::ToStringDoubleDictionary(row->Text("FavoritePresentCategory"));
     const double* liking = likes.Find(present->Text("PresentCategory"));
-    const auto each =
-        static_cast<int32_t>(static_cast<float>(present->Int("BaseAddStackCount")) * static_cast<float>(liking ? *liking : 0));
+    if (!liking) return answer.Result = FailedCategory, answer;
+    const Paid paid = PayItems(account, command.VidaruPresentId, command.Count);
+    if (!paid) return answer;
+    const auto each = static_cast<int32_t>(static_cast<float>(present->Int("BaseAddStackCount")) * static_cast<float>(*liking));
     vidaru->Exp = static_cast<int32_t>(Grow(vidaru->Exp, int64_t{each} * command.Count, INT32_MAX));
     answer.Result = Success;
     answer.Updated = Ref<DbFamilyVidaru>::New(*vidaru);

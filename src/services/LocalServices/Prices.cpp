@@ -188,7 +188,7 @@ static bool Suffice(Account& account, const GameData& data, const GameData::Row&
     if (fits) fitting += count;
     if (fitsOthers) fittingOthers += count;
   }
-  return fitting >= needed && fittingOthers >= neededOthers && all >= needed + neededOthers;
+  return fitting >= needed && fittingOthers >= neededOthers && all == needed + neededOthers;
 }
 
 Paid PayUpgrade(Account& account, const GameData& data, const GameData::Row& row, const Dict<uint64_t, int32_t>& materials,

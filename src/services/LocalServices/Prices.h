@@ -44,8 +44,8 @@ Paid PayFor(Account& account, const GameData& data, const GameData::Row& row, in
 // They return false if there isn't enough.
 bool Pay(Account& account, int64_t gameMoney);
 bool PayCash(Account& account, int64_t price, bool isOnlyPaid = false);  // first with those TP that were a gift
-// Money, and the materials that the player has chosen: enough of what the row names in "CostItemSet" and "FixedCostItemSet", and nothing
-// else.
+// Money, and the materials that the player has chosen: as many as the row asks for of what it names in "CostItemSet" and
+// "FixedCostItemSet", and nothing else.
 Paid PayUpgrade(Account& account, const GameData& data, const GameData::Row& row, const Dict<uint64_t, int32_t>& materials,
                 int64_t gameMoney);
 

@@ -26,7 +26,9 @@ std::vector<const GameData::Row*> StepsOf(const GameData& data, int32_t masterAc
     for (const auto* each : data.OfCategory("MasterAchievementSeason", season->Text("MasterAchievementSeasonCategory"))) {
       if (each->Text("MasterAchievementName") != row->ClassName) continue;
       const std::string_view category = each->Text("RewardCategory");
-      return data.OfCategory("MasterAchievementReward", category.empty() ? std::string_view(row->ClassName) : category);
+      auto steps = data.OfCategory("MasterAchievementReward", category.empty() ? std::string_view(row->ClassName) : category);
+      std::ranges::stable_sort(steps, {}, [](const GameData::Row* step) { return step->Int("Index"); });
+      return steps;
     }
   }
   return {};

@@ -149,7 +149,8 @@ void WebGameServer::AddQuestRules() {
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardQuestClear"))) {
       const Row* cleared = options_.Data.Find("Quest", name);
       const DbIESObject* known = cleared ? FindQuest(account, cleared->ClassId) : nullptr;
-      if (!cleared || (known && StateOf(*known) == Completed)) continue;
+      // The story's own are never over by a reward: its next step would never come.
+      if (!cleared || cleared->Bool("MainQuest") || (known && StateOf(*known) == Completed)) continue;
       goods += SkippedGoodsOf(options_.Data, *cleared, hero);
       answer.ClearedQuest.Add(SetQuest(account, cleared->ClassId, Completed));
     }
@@ -192,7 +193,7 @@ void WebGameServer::AddQuestRules() {
     // Its reward is for once, whatever a client asks for.
     const DbIESObject* known = FindQuest(account, command.QuestId);
     const auto* row = options_.Data.Find("Quest", command.QuestId);
-    if (known && StateOf(*known) == Completed && row && row->Int("RepeatableCountLimit") == 0)
+    if (known && StateOf(*known) == Completed && row && !row->Bool("RepeatableCountLimit"))
       return Refused<QuerySubQuestStart::Response>("That is done.");
     SetQuest(account, command.QuestId, Started);
     return Granted<QuerySubQuestStart::Response>();

@@ -82,10 +82,24 @@ PureFormula::SeasonUtil::Span SpanOf(const GameData& data, const GameData::Row& 
   return PureFormula::SeasonUtil::SpanOf(*data.Table("RankingCategory").Get(ranking.ClassId), *data.Table("Ranking").Get(season.ClassId));
 }
 
+// Those whose dates and hours can be read. The tables' check tells of others.
+std::vector<const GameData::Row*> SeasonsOf(const GameData& data, const GameData::Row& ranking) {
+  auto seasons = data.OfCategory("Ranking", ranking.ClassName);
+  std::erase_if(seasons, [&](const GameData::Row* season) {
+    try {
+      SpanOf(data, ranking, *season);
+      return false;
+    } catch (const std::exception&) {
+      return true;
+    }
+  });
+  return seasons;
+}
+
 // The one that has begun last, which may be over; null before the first.
 const GameData::Row* LastStarted(const GameData& data, const GameData::Row& ranking) {
   const GameData::Row* last = nullptr;
-  for (const auto* season : data.OfCategory("Ranking", ranking.ClassName))
+  for (const auto* season : SeasonsOf(data, ranking))
     if (SpanOf(data, ranking, *season).Start <= DateTime::Now() && (!last || DayOf(*last) <= DayOf(*season))) last = season;
   return last;
 }
@@ -115,7 +129,7 @@ RankingPoints& RecordOf(Account& account, int32_t ranking, DateTime season, int3
 // The masters' points and those of the hunts are counted elsewhere, for the season under way.
 void TakeOver(Account& account, const GameData& data, const GameData::Row& ranking) {
   const auto set = [&](int32_t index, int32_t period, int32_t best) {
-    for (const auto* season : data.OfCategory("Ranking", ranking.ClassName)) {
+    for (const auto* season : SeasonsOf(data, ranking)) {
       if (season->Int("SeasonIdx") != index || (period <= 0 && best <= 0)) continue;
       RankingPoints& points = RecordOf(account, ranking.ClassId, DayOf(*season), 0);
       points.Period = period, points.HighScore = best;
@@ -257,7 +271,7 @@ std::vector<Result> ResultsOf(Account& account, const GameData& data) {
       daily += points.LastDaily;
     }
     if (const auto* season = LastStarted(data, *ranking)) add(*ranking, *season, RankingEventType::Daily, {daily}, false);
-    for (const auto* season : data.OfCategory("Ranking", ranking->ClassName)) {
+    for (const auto* season : SeasonsOf(data, *ranking)) {
       if (!IsOver(data, *ranking, *season)) continue;
       for (const auto list : {RankingEventType::Period, RankingEventType::HighScore}) {
         const Counted counted = PointsIn(account, data, *ranking, *season, list);

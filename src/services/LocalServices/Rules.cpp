@@ -272,9 +272,11 @@ void WebGameServer::AddLoginRules() {
     const auto name =
         isTaken ? TextChecker::EErrorCode::Duplicate : CheckName(options_.Data, TextChecker::ELengthType::Character, request.Name);
     answer.NameChecker = static_cast<int32_t>(name);
-    answer.Error = Find(account.Characters, request.Slot, &PcLoadInfo::Slot) ? NotEmptySlot
-                   : name != TextChecker::EErrorCode::Ok                     ? InvalidName
-                                                                             : Ok;
+    answer.Error = Find(account.Characters, request.Slot, &PcLoadInfo::Slot)                     ? NotEmptySlot
+                   : name != TextChecker::EErrorCode::Ok                                         ? InvalidName
+                   : request.Slot < 0 || request.Slot >= account.Family.MaxCharSlot              ? ShortageSlot
+                   : !options_.Data.All("PC").empty() && !options_.Data.Find("PC", request.PcId) ? InvalidData
+                                                                                                 : Ok;
     if (answer.Error != Ok) return answer;
     const PcLoadInfo* start = Find(newCharacters_, request.PcId, &PcLoadInfo::ClassId);
     PcLoadInfo& character = account.Characters.Add(start ? *start : PcLoadInfo());

@@ -2,7 +2,8 @@
 #include <algorithm>
 
 #include "base/Format.h"
-#include "foundation/Util/StringParserNew.h"
+#include "data/IES/IESTable.h"
+#include "rules/PureFormula/Availability.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -10,12 +11,15 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 
 // The extra price of the hair in that colour; -1 if it doesn't come in it.
-static int32_t ColorPrice(const GameData::Row& hair, std::string_view color) {
-  for (int32_t i = 1; !hair.Text(Format("Color{0}", i)).empty(); ++i) {
-    const auto [name, price] = Util::StringParserNew::ToStringInt(hair.Text(Format("Color{0}", i)));
+static int32_t ColorPrice(const IES::IESClass& hair, std::string_view color) {
+  for (const auto& [name, price] : PureFormula::ShopUtil::HairColors(hair))
     if (name == color) return price;
-  }
   return -1;
+}
+
+// Whether it lowers the price of looks, or of costumes.
+static bool IsCouponFor(const GameData::Row& item, std::string_view target) {
+  return item.Text("Group") == "Coupon" && item.Text("CouponTarget") == target;
 }
 
 void WebGameServer::AddStyleRules() {
@@ -38,10 +42,10 @@ void WebGameServer::AddStyleRules() {
     auto& player = account.Player();
     Price price;
     const auto add = [&](std::string_view category, int32_t classId, int32_t more) {
-      const auto offer =
-          std::ranges::find_if(offers_, [&](const ShopOffer& each) { return each.Category == category && each.ClassId == classId; });
-      if (offer == offers_.end() || more < 0) return InvalidClassId;
-      if (HasEnded(*offer)) return Refresh;
+      const auto isIt = [&](const ShopOffer& each) { return each.Category == category && each.ClassId == classId; };
+      const auto offer = std::ranges::find_if(offers_, [&](const ShopOffer& each) { return isIt(each) && !HasEnded(each); });
+      if (more < 0 || std::ranges::none_of(offers_, isIt)) return InvalidClassId;
+      if (offer == offers_.end()) return Refresh;
       const int64_t cost = int64_t{offer->CostTp} + more;
       price += offer->IsPurchaseCashTP ? Price{.PaidTP = cost} : Price{.TP = cost};
       return Ok;
@@ -55,7 +59,8 @@ void WebGameServer::AddStyleRules() {
       const bool isHair = part.CustomType == CustomizeType::Hair;
       answer.TotalError = !row || (isHair && !color)
                               ? InvalidClassId
-                              : add("customize", part.CustomizeShopId, isHair ? ColorPrice(*row, color->ClassName) : 0);
+                              : add("customize", part.CustomizeShopId,
+                                    isHair ? ColorPrice(*options_.Data.Table("CustomizeShop").Get(row->ClassId), color->ClassName) : 0);
       if (answer.TotalError != Ok) return answer;
       if (isHair) look.CustomizeHairValue = Format("{0}:{1}", row->ClassName, color->ClassName);
       if (part.CustomType == CustomizeType::Eyebrow) more.Eyebrow = row->ClassName;
@@ -70,7 +75,8 @@ void WebGameServer::AddStyleRules() {
 
     const DbItemObject* coupon = request.CouponItem ? FindItem(account, request.CouponItem) : nullptr;
     const auto* worth = coupon ? options_.Data.Find("Item", coupon->ClassId) : nullptr;
-    if (request.CouponItem && !worth) return answer.TotalError = InvalidData, answer;
+    if (request.CouponItem && !(worth && IsCouponFor(*worth, request.Items.empty() ? "Customize" : "Costume")))
+      return answer.TotalError = InvalidData, answer;
     const auto left = worth ? Ref<DbItemObject>::New(*coupon) : nullptr;
     if (left) {
       left->StackCount(left->StackCount() - 1);

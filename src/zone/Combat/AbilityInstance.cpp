@@ -59,7 +59,7 @@ AbilityInstance::~AbilityInstance() {
 Ptr<FieldObject> AbilityInstance::Owner() { return &owner_; }
 int32_t AbilityInstance::Level() { return GetIntOrDefault(PropNames::Level); }
 void AbilityInstance::Level(int32_t value) { Set(PropNames::Level, value); }
-bool AbilityInstance::IsMaxLevel() { return Level() == GetInt(PropNames::MaxLevel); }
+bool AbilityInstance::IsMaxLevel() { return Level() == GetIntOrDefault(PropNames::MaxLevel); }
 void AbilityInstance::IsActivated(bool value) {
   isActivated_ = value;
   Set(kActivated, value ? 1 : 0);

@@ -58,10 +58,11 @@ SkillInstance::SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown
 #include "zone/Contracts/SkillNumbers.def"
     if (isColumn) columns_ = nullptr;
   });
+  const Str script = row.GetString("Script");
   Handle(IES::GUIDGroup::CreateHandleTemporary());
   if (cooldown >= 1) RemainCoolTime(cooldown);
   ResetSkillUseCount();
-  script_ = Scripting::NewScript<Scripting::ISkillScript>(engine, row.GetString("Script"));
+  script_ = Scripting::NewScript<Scripting::ISkillScript>(engine, script);
   if (script_) script_->Self(this);
 }
 
@@ -271,10 +272,17 @@ namespace ZoneServerLib::SkillFactory {
 
 template <class Id>
 static std::shared_ptr<SkillInstance> Create(GameEngine& engine, Id id, int32_t cooldown) {
-  if (const auto row = IES::IESTableManager::GetClass(TableNames::Skill, id))
+  const auto row = IES::IESTableManager::GetClass(TableNames::Skill, id);
+  if (!row) {
+    Logger::Log::Error("SkillFactory", "CreateInstance is fail. not found skillId : {0}", id);
+    return nullptr;
+  }
+  try {
     return std::make_shared<SkillInstance>(engine, *row, cooldown);
-  Logger::Log::Error("SkillFactory", "CreateInstance is fail. not found skillId : {0}", id);
-  return nullptr;
+  } catch (const std::exception& error) {  // of a value that is missing or can't be read: who has the skill does without it
+    Logger::Log::Error("SkillFactory", "CreateInstance is fail. skillId : {0}, {1}", id, error.what());
+    return nullptr;
+  }
 }
 std::shared_ptr<SkillInstance> CreateInstance(GameEngine& engine, int32_t classId, int32_t cooldown) {
   return Create(engine, classId, cooldown);

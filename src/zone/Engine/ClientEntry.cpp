@@ -350,7 +350,7 @@ Promise<Client::PlayerPtr> Client::EnterZone(int32_t zoneId, int32_t channelId, 
   const auto findMap = [&]() -> FieldMapManager::MapPtr {
     if (channelId != 0) return engine_.GetFieldMap(zoneId, channelId, false);
     const auto zone = IES::IESTableManager::GetClass("Zone", zoneId);
-    if (!engine_.IsLocal() && zone && zone->GetStringOrDefault(Prop::ChannelType) == "PrivateOnly") {
+    if (!zone || (!engine_.IsLocal() && zone->GetStringOrDefault(Prop::ChannelType) == "PrivateOnly")) {
       Logger::Log::Fatal("EnterZone", "not found zone : {0}", zoneId);
       return nullptr;
     }

@@ -47,11 +47,15 @@ Ref<const MapFogTiles> FieldMapFogManager::InitMapFogSector(IESClass& zone) {
   // Of all tiles: from the first one whose center and corner are apart.
   double radius = 0;
   for (const auto row : rows) {
-    const Seq<double> rect = GetDoubleArray(*row, "Rect");
-    const Vec2 center = GetVec2(*row, "CenterPos");
-    if (radius < Util::Constants::EpsilonDouble && rect.size() == 4) radius = (center - Vec2(rect[0], rect[1])).magnitude();
-    const auto tile = Ref<MapFogTile>::New();
-    if (tile->InitMapFogData(center, rect, row->GetIntOrDefault("GroupID"), radius)) (*tiles)[tile->GroupId()].Add(tile);
+    try {
+      const Seq<double> rect = GetDoubleArray(*row, "Rect");
+      const Vec2 center = GetVec2(*row, "CenterPos");
+      if (radius < Util::Constants::EpsilonDouble && rect.size() == 4) radius = (center - Vec2(rect[0], rect[1])).magnitude();
+      const auto tile = Ref<MapFogTile>::New();
+      if (tile->InitMapFogData(center, rect, row->GetIntOrDefault("GroupID"), radius)) (*tiles)[tile->GroupId()].Add(tile);
+    } catch (const std::exception& error) {  // of a value that can't be read: the map does without that tile
+      Logger::Log::Error("FieldMap_MapFog", "{0} {1}: {2}", tableName, row->ClassId(), error.what());
+    }
   }
   return tiles;
 }

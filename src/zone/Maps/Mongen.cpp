@@ -179,8 +179,14 @@ void MongenManager::LoadMongen(IESTable& genTable) {
   ClearMongens();
   idspace_ = genTable.Id;
   fileName_ = genTable.FileName;
-  for (const auto row : genTable.Rows())
-    if (row->Category() != "Apc") LoadMongen(genTable, *row);
+  for (const auto row : genTable.Rows()) {
+    if (row->Category() == "Apc") continue;
+    try {
+      LoadMongen(genTable, *row);
+    } catch (const std::exception& error) {  // of a value that can't be read: the land does without that group
+      Error(kLogger, "{0} - {1} at {2}", row->ClassName(), error.what(), genTable.FileName);
+    }
+  }
 }
 
 void MongenManager::LoadMongen(IESTable& genTable, IESClass& genCls) {

@@ -107,7 +107,8 @@ TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
 
 TEST_F(MarketTest, TheLastSearchCounts) {
   const auto market = Show("Market");
-  Choose(market, "Armour");  // before the first answer has come
+  EXPECT_EQ(market.Look().find("Nobody sells such a thing."), std::string::npos) << "who knows, before the first answer has come";
+  Choose(market, "Armour");
   Choose(market, "Supplies");
   WaitFor(market, "Healing potion");
 }

@@ -170,11 +170,11 @@ TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
   play->WaitUntil("quests", [&] { return isOn("Jelly") && isOn("Antidote"); });
   UIGlobal::ZoneUIInit();
   const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
-  for (const auto& [item, screen] : {std::pair("Slime jelly", "Shop"), std::pair("Antidote", "Craft")}) {
+  for (const auto& [item, way, screen] : {std::tuple("Slime jelly", "bought", "Shop"), {"Antidote", "made", "Craft"}}) {
     SCOPED_TRACE(item);
     play->Run(1);
-    const bool isCurrent = window.Look().find(Format("{0} made [", item)) != std::string::npos;
-    isCurrent ? window.Click("sprite_frame") : window.Row(Format("{0} bought 0/2", item)).Click("Play");
+    const bool isCurrent = window.Look().find(Format("{0} {1} [", item, way)) != std::string::npos;
+    isCurrent ? window.Click("sprite_frame") : window.Row(Format("{0} {1} 0/2", item, way)).Click("Play");
     play->AwaitServices();
     play->Run(1);
     EXPECT_TRUE(client.AutoPlay->IsFollowing()) << "behind the screen";

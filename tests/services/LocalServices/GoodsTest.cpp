@@ -102,6 +102,23 @@ TEST(Goods, QuestsGiveAllThatTheirRowsName) {
   }
 }
 
+TEST(Goods, QuestsEndAsTheirRowsSay) {
+  const World world({{"Quest",
+                      "<class ClassId='1' ClassName='Board' RepeatableCountLimit='true' RewardGameMoney='5'/>"
+                      "<class ClassId='2' ClassName='Errand' RewardGameMoney='10' RewardQuestClear='{Tale,Board}'/>"
+                      "<class ClassId='3' ClassName='Tale' MainQuest='true' RewardGameMoney='100'/>"}});
+  Game game(world.Options());
+  for (int32_t i = 0; i < 2; ++i) {
+    EXPECT_TRUE(game.Run(QuerySubQuestStart{1}).Success) << i;
+    EXPECT_TRUE(game.Run(QueryCompleteProgress{1}).Success) << i;
+  }
+  game.Run(QuerySubQuestStart{2});
+  game.Run(QuerySubQuestStart{3});
+  EXPECT_TRUE(game.Run(QueryCompleteProgress{2}).ClearedQuest.empty()) << "the tale goes on";
+  EXPECT_TRUE(game.Run(QueryCompleteProgress{3}).Success);
+  EXPECT_EQ(game.With([](const Account& account) { return account.Family.CurrentGameMoney; }), 120) << "and pays whole";
+}
+
 TEST(Goods, MailsBringAllThatMailsCanCarry) {
   const struct {
     const char *Attached, *Brings;
@@ -281,13 +298,18 @@ TEST(Goods, BoxesBringPartnersAndWhatTheirRanksCost) {
 }
 
 TEST(Goods, WhoeverIsPickedComes) {
-  const World world({{"PickUpGroupCategory",
-                      "<class ClassId='1' ClassName='A' Name='Ann' Type='Fellow' CostFamilyItem='Badge:3'/>"
-                      "<class ClassId='2' ClassName='B' Name='Lu' Type='Vidaru' CostFamilyItem='Badge:3'/>"
-                      "<class ClassId='3' ClassName='C' Name='Lu' Type='Fellow' CostFamilyItem='Badge:3'/>"}});
+  const World world(
+      {{"PickUpGroupCategory",
+        "<class ClassId='1' ClassName='A' Name='Ann' Type='Fellow' CostFamilyItem='Badge:3'/>"
+        "<class ClassId='2' ClassName='B' Name='Lu' Type='Vidaru' CostFamilyItem='Badge:3'/>"
+        "<class ClassId='3' ClassName='C' Name='Lu' Type='Fellow' CostFamilyItem='Badge:3'/>"
+        "<category name='Spring'><class ClassId='4' ClassName='D' Name='Ann' Type='Fellow' CostFamilyItem='Badge'/></category>"},
+       {"GachaScheduling",
+        "<class ClassId='1' ClassName='Shut' PickUpClassName='Spring' OpenDateTime='2020-03-01' CloseDateTime='2020-06-01'/>"}});
   Game game(world.Options());
   game.With([](Account& account) { account.Family.FamilyItems = {{1, 10}}; });
   using enum PickUpTrade::Response::ErrorCode;
+  EXPECT_EQ(game.Ask(PickUpTrade{1, 4}).Error, DataFail) << "its spring is over";
   EXPECT_EQ(game.Ask(PickUpTrade{1, 1}).Fellow->ClassId, 1);
   EXPECT_EQ(game.Ask(PickUpTrade{1, 2}).Vidaru->ClassId, 1);
   EXPECT_EQ(game.Ask(PickUpTrade{1, 1}).Error, AlreadyHave);
@@ -403,11 +425,14 @@ TEST(Prices, OfCostumesFallByCoupons) {
   using enum CustomizeChange::Response::ErrorCode;
   const Data data{{"Item",
                    "<class ClassId='1' ClassName='Hat'/><class ClassId='2' ClassName='Crown'/><class ClassId='3' ClassName='Mask'/>"
-                   "<class ClassId='9' ClassName='Coupon' CouponTP='5'/>"}};
+                   "<class ClassId='5' ClassName='Cap'/>"
+                   "<class ClassId='9' ClassName='Coupon' Group='Coupon' CouponTarget='Costume' CouponTP='5'/>"}};
   auto options = data.Options();
   options.Shop = R"([{"Category": "costume", "Idspace": "Item", "ClassId": 1, "CostTp": 8},
                      {"Category": "costume", "Idspace": "Item", "ClassId": 2, "CostTp": 6, "IsPurchaseCashTP": true},
-                     {"Category": "costume", "Idspace": "Item", "ClassId": 3, "CostTp": 1, "EndUtcTime": "2020-01-01T00:00:00Z"}])";
+                     {"Category": "costume", "Idspace": "Item", "ClassId": 3, "CostTp": 1, "EndUtcTime": "2020-01-01T00:00:00Z"},
+                     {"Category": "costume", "Idspace": "Item", "ClassId": 5, "CostTp": 1, "EndUtcTime": "2020-01-01T00:00:00Z"},
+                     {"Category": "costume", "Idspace": "Item", "ClassId": 5, "CostTp": 7}])";
   Game game(std::move(options));
   const Account fresh = game.With([](Account& account) { return account; });
   const struct {
@@ -421,6 +446,7 @@ TEST(Prices, OfCostumesFallByCoupons) {
                {{1, 2}, 0, NotEnoughTp, nullptr},
                {{2, 2}, 7, NotEnoughTp, nullptr},
                {{1, 3}, 7, Refresh, nullptr},
+               {{5}, 0, Ok, "item9 1, item5 1, TP0 3, "},  // which is sold again
                {{4}, 0, InvalidClassId, nullptr},
                {{1}, 8, InvalidData, nullptr}};
   for (const auto& [costumes, coupon, result, left] : cases) {
@@ -432,6 +458,22 @@ TEST(Prices, OfCostumesFallByCoupons) {
     });
     EXPECT_EQ(game.Ask(CustomizeChange{.Items = costumes, .CouponItem = coupon}).TotalError, result) << costumes[0] << " " << coupon;
     EXPECT_EQ(game.With([](Account& account) { return Belongings(account); }), left ? left : before) << costumes[0] << " " << coupon;
+  }
+}
+
+TEST(Prices, OfHairAreThoseOfItsColours) {
+  using enum CustomizeChange::Response::ErrorCode;
+  const Data data{{"CustomizeShop", "<class ClassId='1' ClassName='Bob' Color1='Red:1' Color3='Blue:4'/>"},
+                  {"CustomizeHairColor",
+                   "<class ClassId='1' ClassName='Red'/><class ClassId='2' ClassName='Green'/><class ClassId='3' ClassName='Blue'/>"}};
+  auto options = data.Options();
+  options.Shop = R"([{"Category": "customize", "Group": "Hair", "ClassId": 1, "CostTp": 2}])";
+  Game game(std::move(options));
+  for (const auto& [color, result, left] : {std::tuple(1, Ok, 7), {2, InvalidClassId, 7}, {3, Ok, 1}}) {
+    game.With([left](Account& account) { account.Family.CurrentCash->TP = left == 1 ? 7 : 10; });
+    EXPECT_EQ(game.Ask(CustomizeChange{.Items = empty, .Customizes = {{Models::CustomizeType::Hair, 1, color}}}).TotalError, result)
+        << color;
+    EXPECT_EQ(game.With([](const Account& account) { return account.Family.CurrentCash->TP; }), result == Ok ? left : 10) << color;
   }
 }
 

@@ -1,6 +1,7 @@
 // Tasks, furniture and fellows, in worlds with rows of every kind.
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "rules/PureFormula/Availability.h"
@@ -83,6 +84,20 @@ TEST(House, FurnitureReachesEachOfItsLevels) {
   EXPECT_EQ(game.Ask(BarrackInteriorUpgrade{.objectGuid = kPiece}).result, ALREADY_MAX_LEVEL);
 }
 
+TEST(House, PackagesBringWhatTheyShowForWhatTheyShow) {
+  const Data data{{"Furniture",
+                   "<class ClassId='1' ClassName='Throne' CostTP='10' LimitCount='1'/><class ClassId='2' ClassName='Chair' CostTP='1'/>"
+                   "<class ClassId='3' ClassName='Secret' CostTP='10' NotSale='true'/>"},
+                  {"Furniture_Shop",
+                   "<class ClassId='1' ClassName='Hall' Goods='{Throne:2,Chair:120,Secret:3}' DiscountRate='10' PurchaseLimitCount='1'/>"}};
+  Game game(data.Options());
+  game.With([](Account& account) { account.Family.CurrentCash->TP = 200; });
+  std::map<int32_t, int32_t> pieces;
+  for (const BarrackFurniture& piece : game.Ask(FurniturePackageShopBuy{1}).CreateFurnitures) ++pieces[piece.ClassId];
+  EXPECT_EQ(pieces, (std::map<int32_t, int32_t>{{1, 1}, {2, 120}}));
+  EXPECT_EQ(game.With([](const Account& account) { return account.Family.CurrentCash->TP; }), 200 - 117);
+}
+
 TEST(House, NothingIsCheapBecauseItCostsTooMuch) {
   const Data data{{"Furniture", "<class ClassId='1' ClassName='Throne' CostTP='1073741824' LimitCount='9'/>"},
                   {"Furniture_Shop",
@@ -93,6 +108,22 @@ TEST(House, NothingIsCheapBecauseItCostsTooMuch) {
   EXPECT_EQ(game.Ask(FurnitureShopBuy{1, 4}).Error, FurnitureShopBuy::Response::ErrorCode::SHORTAGE_TP);
   for (const int32_t package : {1, 2}) EXPECT_TRUE(game.Ask(FurniturePackageShopBuy{package}).CreateFurnitures.empty());
   EXPECT_EQ(game.With([](const Account& account) { return account.Family.CurrentCash->TP; }), 100);
+}
+
+TEST(Partners, TakeOnlyWhatTheyLike) {
+  using enum QueryVidaruPresentItem::Response::ResultCode;
+  const Data data{{"Vidaru", "<class ClassId='1' ClassName='Lu' FavoritePresentCategory='Sweets:2'/>"},
+                  {"FamilyItem",
+                   "<class ClassId='1' ClassName='Cake' PresentCategory='Sweets' BaseAddStackCount='5'/>"
+                   "<class ClassId='2' ClassName='Stone' PresentCategory='Stones' BaseAddStackCount='5'/>"}};
+  Game game(data.Options());
+  game.With([](Account& account) {
+    account.Family.FamilyVidarus = {{.ClassId = 1, .Rank = 1}};
+    account.Family.FamilyItems = {{1, 3}, {2, 3}};
+  });
+  EXPECT_EQ(game.Run(QueryVidaruPresentItem{1, 2, 3}).Result, FailedCategory);
+  EXPECT_EQ(game.Run(QueryVidaruPresentItem{1, 1, 3}).Updated->Exp, 30);
+  EXPECT_EQ(game.With([](const Account& account) { return account.Family.FamilyItems[1].StackCount; }), 3);
 }
 
 TEST(Partners, GrowByTheirOwnScaleUntilItsEnd) {

@@ -49,14 +49,13 @@ TEST(LocalRules, NamesKeepTheGamesRules) {
                {"Rowan", EErrorCode::Ok}};
   Game game;
   game.With([](Account& account) { account.Family.CurrentGameMoney = 5000; });
-  int32_t slot = 0;
   for (const auto& [name, says] : cases) {
     SCOPED_TRACE(name);
     const bool isGood = says == EErrorCode::Ok;
     const auto family = game.Ask(FamilyCreate{name}, "other");
     EXPECT_EQ(family.Error, isGood ? FamilyCreateResponse::ErrorCode::Ok : FamilyCreateResponse::ErrorCode::InvalidName);
     EXPECT_EQ(EErrorCode{family.NameChecker}, says);
-    const auto hero = game.Ask(CharacterCreate{.Name = name, .Slot = ++slot, .PcId = 1});
+    const auto hero = game.Ask(CharacterCreate{.Name = name, .Slot = 1, .PcId = 1});
     EXPECT_EQ(hero.IsCharCreated, isGood);
     EXPECT_EQ(EErrorCode{hero.NameChecker}, says);
     const auto guild = game.Ask(CreateGuild{.GuildName = name});
@@ -146,6 +145,7 @@ TEST(LocalRules, PricesAreThoseOfTheTables) {
     account.Family.CurrentGameMoney = 20;
     account.Family.CurrentCash->BonusTP = 29;
     account.Family.MaxCharSlot = 8;
+    account.Progress.DungeonFees = {{.CategoryId = 5, .UsedFee = 1}};
   });
   for (const int32_t ability : {1, 1}) EXPECT_TRUE(game.Ask(LearnAbility{.ClassId = ability}).LevelUpSuccess);
   const auto journey = game.Run(QueryStatueWarp{.DestZone = 3});

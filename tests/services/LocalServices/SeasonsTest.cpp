@@ -158,8 +158,8 @@ TEST(Seasons, MasteriesHaveTheStepsOfTheirSeason) {
                    "<category name='Summer'><class ClassId='2' MasterAchievementName='Hunting' RewardCategory='Heat'/></category>"},
                   {"MasterAchievementReward",
                    "<category name='Hunting'><class ClassId='1' Index='1' Count='10' RewardFamilyItems='Badge:3'/></category>"
-                   "<category name='Heat'><class ClassId='2' Index='1' Count='20' RewardItems='Ore:2' RewardGameMoney='7'/>"
-                   "<class ClassId='3' Index='2' Count='30' RewardBonusTP='4'/></category>"}};
+                   "<category name='Heat'><class ClassId='3' Index='2' Count='30' RewardBonusTP='4'/>"
+                   "<class ClassId='2' Index='1' Count='20' RewardItems='Ore:2' RewardGameMoney='7'/></category>"}};
   Game game(data.Options());
   using enum MasterAchievementRewardRequest::Response::ErrorCode;
   const auto take = [&](int32_t season) { return game.Ask(MasterAchievementRewardRequest{season, 5}); };
@@ -225,6 +225,38 @@ TEST(Seasons, EachIsPaidHoweverManyHaveFollowed) {
     EXPECT_EQ(game.Ask(ReqRankReward{7}).Error, error);
     EXPECT_EQ(game.With(Mails), mails);
   }
+}
+
+TEST(Seasons, OneWrongDateClosesNoOtherRanking) {
+  HeldClock clock(DateTime(2026, 3, 2, 9, 0, 0).ToUniversalTime());
+  const Mornings data;
+  data.Write({{"RankingCategory",
+               "<class ClassId='6' ClassName='Duel' Events='{Period}' Days='1' StartTime='noon' EndTime='10:00'/>"
+               "<class ClassId='7' ClassName='Race' Events='{Period}' Days='1' StartTime='08:00' EndTime='10:00'/>"},
+              {"Ranking",
+               "<category name='Duel'><class ClassId='11' SeasonIdx='1' StartDate='2026-03-02' PeriodReward='Places'/></category>"
+               "<category name='Race'><class ClassId='12' SeasonIdx='1' SeasonName='Sun' StartDate='Sunday' PeriodReward='Places'/>"
+               "<class ClassId='13' SeasonIdx='2' SeasonName='Mon' StartDate='2026-03-02' PeriodReward='Places'/></category>"}});
+  Game game(data.Options());
+  game.Run(QueryUpdatePeriodRankingPoint{.ContentsId = 7, .Point = 5000});
+  clock.Advance(TimeSpan::FromDays(1));
+  EXPECT_EQ(game.Ask(ReqRankReward{7}).Error, Models::Response::RankingRewardListResponse::ErrorCode::Ok);
+  EXPECT_EQ(game.With(Mails), "Mon 1:2:2, ");
+}
+
+TEST(Seasons, TheirHunterStaysInTheFamily) {
+  using enum BarrackCharDelayDelete::Response::ErrorCode;
+  const Data data{{"RankingCategory", "<class ClassId='1' ClassName='RankingDungeon' Days='9'/>"},
+                  {"Ranking", "<category name='RankingDungeon'><class ClassId='1' SeasonIdx='1' StartDate='2026-03-02'/></category>"}};
+  HeldClock clock(DateTime(2026, 3, 5, 9, 0, 0).ToUniversalTime());
+  Game game(data.Options());
+  const uint64_t brother = game.Ask(CharacterCreate{.Name = "Brother", .Slot = 1, .PcId = 1}).Info->Guid;
+  game.Ask(EnterZoneServer{.CharName = "Brother"});
+  EXPECT_EQ(game.Ask(SetRankDungeonCharacter()).Result, SetRankDungeonCharacterResponse::ResultCode::Ok);
+  EXPECT_EQ(game.Ask(BarrackCharDelayDelete{brother}).Error, IN_RANKINGDUNGEON_CHARACTER);
+  EXPECT_NE(game.Ask(BarrackCharImmediatelyDelete{brother}).Error, BarrackCharImmediatelyDelete::Response::ErrorCode::OK);
+  clock.Advance(TimeSpan::FromDays(9));
+  EXPECT_EQ(game.Ask(BarrackCharDelayDelete{brother}).Error, OK);
 }
 
 TEST(Seasons, EachClassHasItsOwnPoints) {

@@ -164,4 +164,31 @@ TEST(Upgrades, AreOnlyForTheMaterialsOfTheirRows) {
   for (const auto& [materials, result] : cases) EXPECT_EQ(game.Ask(LearnAbility{1, materials}).Result, result) << materials.size();
 }
 
+TEST(Upgrades, EachKeyLiftsItsOwnBond) {
+  using enum CharItemBindUnlock::Response::ErrorCode;
+  const Data data{{"Item",
+                   "<class ClassId='1' ClassName='Ring'/><class ClassId='2' ClassName='Solvent'/><class ClassId='3' ClassName='Seal'/>"
+                   "<class ClassId='4' ClassName='Ore'/>"},
+                  {"BindOn",
+                   "<class ClassId='1' ClassName='BindOnChar' ItemName='Solvent'/><class ClassId='2' ClassName='BindOnFamily' "
+                   "ItemName='Seal'/>"}};
+  Game game(data.Options());
+  const uint64_t both = Own(game, 1, {{"BindOnChar", 1}, {"BindOnFamily", 1}}), familys = Own(game, 1, {{"BindOnFamily", 1}});
+  const struct {
+    uint64_t Thing;
+    int32_t Key;
+    CharItemBindUnlock::Response::ErrorCode Result;
+    const char* Bond;
+  } cases[] = {{both, 4, NotMatchItem, ""},
+               {familys, 2, AlreadyBindUnlock, ""},
+               {both, 2, Ok, "BindOnChar"},
+               {both, 2, AlreadyBindUnlock, ""},
+               {both, 3, Ok, "BindOnFamily"}};
+  for (const auto& [thing, key, result, bond] : cases) {
+    const auto answer = game.Ask(CharItemBindUnlock{.TargetItemGuid = thing, .UnlockItemGuid = Own(game, key)});
+    EXPECT_EQ(answer.Error, result) << key;
+    EXPECT_EQ(answer.UpdatedKey, bond) << key;
+  }
+}
+
 }  // namespace

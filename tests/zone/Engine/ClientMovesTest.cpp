@@ -88,7 +88,8 @@ TEST_F(ClientMovesTest, GoesToAnotherZoneOnceItIsLoaded) {
 TEST_F(ClientMovesTest, AFailedMoveLeavesTheWayOpen) {
   LogLines log;
   zone.MoveZone(99, 0, {}, {}, false);
-  EXPECT_EQ(log.Take(), "E MoveZone: The table \"Zone\" has no class 99.\n");
+  EXPECT_EQ(log.Take(), "F EnterZone: not found zone : 99\nE MoveZone: FAIL_NO_ZONE\n");
+  EXPECT_EQ(Orders(), "enter 99 FAIL_NO_ZONE/");
   stage.Frame();
   EXPECT_EQ(ZoneOfPlayer(), 0);
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/ProjectDir.h"
+#include "base/Text.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "tests/support/Stage.h"
@@ -55,11 +56,11 @@ struct ZoneEntry : testing::Test {
                      {service, std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
                       std::make_shared<ConnectionProvider::LocalConnectionProvider>()}};
   GameEngine& engine = stage.Engine;
+  const Ref<FamilyLoadInfo> family = Ref<FamilyLoadInfo>::New();
 
   ZoneEntry() {
     engine.IsLocal(true);
     engine.FieldObjectFactory().Register("PC", "PC", std::make_unique<Creator>());
-    const auto family = Ref<FamilyLoadInfo>::New();
     family->Uid = 77;
     family->FamilyName = "Smith";
     family->Player = Ref<PcLoadInfo>::New();
@@ -110,6 +111,13 @@ TEST_F(ZoneEntry, LeadsFromTheFirstRequestIntoTheZoneAndOut) {
   for (int i = 0; i < 8; ++i) engine.UpdateFrame(0.1);
   EXPECT_EQ(service->Take(), "entering 1 entered Local Instance False 0 ");
   EXPECT_EQ(engine.FieldMapManager().TryGetByChannel(2001, 7)->Clients().Count(), 1);
+}
+
+TEST_F(ZoneEntry, TellsWhoComesFromALandThatHasGone) {
+  family->Player->ZoneId = 999;
+  Program program(engine);
+  Enter(program);
+  EXPECT_TRUE(Contains(program.received, "PKS_ZC_ENTER_ZONE = (999, FAIL_NO_ZONE")) << program.received;
 }
 
 TEST_F(ZoneEntry, PutsNobodyIntoABeast) {

@@ -210,7 +210,7 @@ TEST_F(Trade, ACouponPaysForANewLook) {
 
 TEST_F(Trade, AnItemIsFreedFromItsOwner) {
   const auto answers = [&] { return Answers<PKS_ZC_ITEM_BIND_UNLOCK_RESPONSE>(&PKS_ZC_ITEM_BIND_UNLOCK_RESPONSE::StatusCode); };
-  const ItemPtr key = owner.Give("Potion");
+  const ItemPtr key = owner.Give("Solvent");
   items.BindUnlock(ore->Handle(), 999);
   items.BindUnlock(ore->Handle(), sword->Handle());
   sword->Set("BindOnChar", 1);

@@ -104,16 +104,15 @@ TEST_F(UpgradesTest, EnchantingWantsExactlyItsMaterials) {
 }
 
 TEST_F(UpgradesTest, ReinforcingRaisesAndMayDestroy) {
-  items.ItemReinforceByWeb(Reinforce(6));  // one of them isn't stored yet
+  items.ItemReinforceByWeb(Reinforce(2));  // of six, one of which isn't stored yet
   EXPECT_EQ(Answers<PKS_ZC_ITEM_REINFORCE_RESULT>(), "SUCCESS ");
   EXPECT_EQ(sword->GetIntOrDefault("Reinforce"), 1);
-  EXPECT_EQ(owner.Held(), "Sword 15$");
+  EXPECT_EQ(owner.Held(), "Ore:4 Sword 15$");
   sword->SetReinforce(99);  // there is no further step
   items.ItemReinforceByWeb(Reinforce(2));
   EXPECT_EQ(Answers<PKS_ZC_ITEM_REINFORCE_RESULT>(), "FAILED_NULL_ITEM ");
 
   sword->SetReinforce(0);
-  ore = owner.Give("Ore", 2);
   owner.Service.On<Web::CharEquipItemReinforce>([](LocalServices::Account& account, const Web::CharEquipItemReinforce& request) {
     Web::CharEquipItemReinforce::Response answer;
     answer.Error = Web::CharEquipItemReinforce::Response::ErrorCode::Disassemble;
@@ -126,7 +125,7 @@ TEST_F(UpgradesTest, ReinforcingRaisesAndMayDestroy) {
   });
   items.ItemReinforceByWeb(Reinforce(2));
   EXPECT_EQ(Answers<PKS_ZC_ITEM_REINFORCE_RESULT>(), "DISASSEMBLE ");
-  EXPECT_EQ(owner.Held(), "Ore:2 15$");
+  EXPECT_EQ(owner.Held(), "Ore:4 15$");
 }
 
 TEST_F(UpgradesTest, TranscendenceTakesASecondItem) {
@@ -197,9 +196,7 @@ TEST_F(UpgradesTest, CardsGrowByOtherCards) {
 }
 
 TEST_F(UpgradesTest, CardsGoIntoCostumesAndComeBack) {
-  owner.Data.Add(
-      R"(<idspace id="Item"><class ClassId="101" ClassName="Coat" ItemType="Equip" Group="Costume" EquipSlot="[20]"/></idspace>)");
-  const ItemPtr coat = owner.Give("Coat"), card = owner.Give("Card");
+  const ItemPtr coat = owner.Give("Cloak"), card = owner.Give("Card");
   PKS_CZ_CARD_ITEM_EQUIP put;
   put.MainHandle = sword->Handle();
   put.CardHandle = card->Handle();
@@ -209,7 +206,7 @@ TEST_F(UpgradesTest, CardsGoIntoCostumesAndComeBack) {
   items.EquipCardByWeb(put);
   EXPECT_EQ(Answers<PKS_ZC_CARD_ITEM_EQUIP_RESULT>(), "CAN_NOT_EQUIP MANY_REQUEST SUCCESS ");
   ASSERT_EQ(coat->Cards().size(), 1u);
-  EXPECT_EQ(owner.Held(), "Coat Ore:6 Sword 25$");
+  EXPECT_EQ(owner.Held(), "Cloak Ore:6 Sword 25$");
 
   PKS_CZ_CARD_ITEM_UNEQUIP take;
   take.MainHandle = coat->Handle();
@@ -218,7 +215,7 @@ TEST_F(UpgradesTest, CardsGoIntoCostumesAndComeBack) {
   items.UnequipCardByWeb(take);
   EXPECT_EQ(Answers<PKS_ZC_CARD_ITEM_EQUIP_RESULT>(), "INVALID_DATA SUCCESS ");
   EXPECT_TRUE(coat->Cards().empty());
-  EXPECT_EQ(owner.Held(), "Card Coat Ore:6 Sword 25$");
+  EXPECT_EQ(owner.Held(), "Card Cloak Ore:6 Sword 25$");
 }
 
 TEST_F(UpgradesTest, WhatTheServiceDoesntAnswerIsAnsweredAllTheSame) {

@@ -113,7 +113,7 @@ BossCard_NaturalHealing BossCard_NutritionSeed BossCard_OptionActive BossCard_Po
 BossCard_SpikeArmor BossCard_Taumas_FieldBoss BossCard_TombLord_FieldBoss BossCard_Tutu_FieldBoss BossCard_Velniamonkey_FieldBoss
 BossCard_WoodShield BossCard_WoodSpirit BossCard_card_BeastInstinct BossCard_card_MulBloking BossCard_card_MulMaxHP_Shock
 BossCard_card_MulRegenHP BossCard_card_Poison_MulAttackPower BounceShot_Escape BreakThrough_Defense BreakingWheel_FireChariot
-BroadHeadBleeding BunshinNoJutsu_Buff BunshinNoJutsu_Bunshin_Buff BunshinNoJutsu_PhantomSyuriken_Buff Burning CabbageRoll
+BroadHeadBleeding BuffCommon BunshinNoJutsu_Buff BunshinNoJutsu_Bunshin_Buff BunshinNoJutsu_PhantomSyuriken_Buff Burning CabbageRoll
 Card_MulMoveSpeed CartoonMeat CassisCrista ChangeStatus ChangeStatusLevel CheckAttackCountCommonLogic CheerBuff CoinBank Companion
 CompanionBuffCommon CompanionRide Companion_Hoglan Companion_Parrotbill Companion_Parrotbill_AttackSpeed Companion_Penguin
 Companion_Piggy Companion_Piggy_MoveSpeed ContinueCombat Conviction_ReduceDefense CooperationDungeonBuff CooperationDungeonBuff_Accuracy
@@ -209,6 +209,8 @@ TEST(ScriptNames, AreKnown) {
             "");
   EXPECT_EQ(Missing(IFamilyBuffScript::Category, "TokenBuff"), "");
   EXPECT_EQ(Missing(IStaticNpcScript::Category, kStaticNpcs), "");
+  EXPECT_EQ(Missing(IItemScript::Category, "FieldItemBase ItemBase"), "");
+  EXPECT_EQ(Missing(ISkillScript::Category, "SkillBase"), "");
   EXPECT_EQ(Missing(ICollectingResourceScript::Category, "CollectingResourceBase Resource_Herb Resource_Mine"), "");
 }
 

@@ -13,6 +13,8 @@ namespace ZoneServerLib::Scripting::Buff {
 
 using namespace ScriptLib;
 
+SCRIPT(BuffCommon);
+
 void BuffCommon::Self(Ptr<BuffInstance> value) {
   IBuffScript::Self(value);
   self_ = value;

@@ -12,6 +12,7 @@ namespace ZoneServerLib::Scripting::Item {
 using namespace ServiceCommon::IESNames;
 
 SCRIPT(ItemBase);
+SCRIPT(FieldItemBase);
 
 void ItemBase::OnCreate() {
   ItemInstance& item = *Self();

@@ -27,6 +27,8 @@ using GameCommon::ESkillType;
 
 static const Sym kConsumeMP{"ConsumeMP"}, kRegenSPUseSkill{"RegenSPUseSkill"}, kMulMoveSpeed{"MulMoveSpeed"};
 
+SCRIPT(SkillBase);
+
 void SkillBase::OnInitialize() {
   Self()->Set("Cooldown", 0);
   SkillCP::Bind(*Self()->IES());
