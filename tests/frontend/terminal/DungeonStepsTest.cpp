@@ -3,6 +3,7 @@
 #include "client/Account/Achievements.h"
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
@@ -10,6 +11,7 @@
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneConnections.h"
+#include "client/Session/ZoneRequests.h"
 #include "client/Web/DungeonRequests.h"
 #include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
@@ -152,12 +154,16 @@ TEST_F(DungeonStepsTest, AutomaticPlayPassesTheMastersTrialsAndDoesTheDaysWork) 
   };
   order("setlevel 12");
   order("unlockdungeoncond 1");  // whatever day it is
+  order(Format("createitem {0} 1", IES::IESTableManager::GetClass("Item", "FrostSword")->ClassId()));
+  const auto sword = client.ItemInventory->FindByClassName("FrostSword");
+  ReqZoneItemEquip(client, sword->Handle, sword->EquipSlotRange.min);
   const struct {
     const char *Dungeon, *Buff;  // what the master brings when he comes
   } cases[] = {{"Trial_Menders", "JobDungeon_Cleric"},
                {"Trial_Trappers", "JobDungeon_Archer"},
                {"Trial_Wardens", "Stun_JobDungeon"},
-               {"DayWork", ""}};
+               {"DayWork", ""},
+               {"GiantsBedNight", ""}};  // where one bedpost holds the other
   for (const auto& [name, buff] : cases) {
     SCOPED_TRACE(name);
     const auto dungeon = IES::IESTableManager::GetClass("Dungeon", name);
