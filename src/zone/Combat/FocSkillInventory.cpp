@@ -114,9 +114,11 @@ Seq<Ptr<IESClass>> FocSkillInventory::GetActiveSkills(Ptr<JobInstance> job) {
   return job ? GetByCategory(TableNames::SkillSlot, job->GetString(kSkillSlotCategory)) : Seq<Ptr<IESClass>>(empty);
 }
 
+// From which level of the job on. Nobody learns what has none.
+static int32_t UnlockLevelOf(const IESClass& slot) { return slot.GetIntOrDefault(kUnlockJobLv, INT32_MAX); }
 // The skill of a slot's row; null, and a log line, if there is none.
 static Ptr<IESClass> SkillOf(const IESClass& slot) {
-  const Str name = slot.GetString(kSkillName);
+  const Str name = slot.GetStringOrDefault(kSkillName);
   const auto row = GetClass(TableNames::Skill, name);
   if (!row) Logger::Log::Error(kLogger, "not found skill in Job.xml ActiveSkill column - {0}", name);
   return row;
@@ -137,7 +139,7 @@ void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<JobInstance> jo
 
   for (const auto jobRow : GetByCategory(TableNames::Job, job->IES()->Category())) {
     for (const auto slot : GetByCategory(TableNames::SkillSlot, jobRow->ClassName())) {
-      const int32_t unlock = slot->GetInt(kUnlockJobLv);
+      const int32_t unlock = UnlockLevelOf(*slot);
       const auto skill = SkillOf(*slot);
       if (!skill || FindSkillByClassID(skill->ClassId()) || job->JobLevel() < unlock) continue;
       const auto saved = std::find_if(dbInfo.SkillList.begin(), dbInfo.SkillList.end(),
@@ -150,13 +152,13 @@ void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<JobInstance> jo
 void FocSkillInventory::OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nextJob) {
   const auto prev = GetActiveSkills(prevJob), next = GetActiveSkills(nextJob);
   const auto isIn = [](const Seq<Ptr<IESClass>>& slots, const Str& name) {
-    return std::any_of(slots.begin(), slots.end(), [&](const auto slot) { return slot->GetString(kSkillName) == name; });
+    return std::any_of(slots.begin(), slots.end(), [&](const auto slot) { return slot->GetStringOrDefault(kSkillName) == name; });
   };
 
   PKS_ZC_IESOBJECT_REMOVE_LIST removed;
   Seq<PKS_ZC_IESOBJECT_REMOVE_LIST::Obj> objects{empty};
   for (const auto slot : prev) {
-    const Str name = slot->GetString(kSkillName);
+    const Str name = slot->GetStringOrDefault(kSkillName);
     const auto skill = isIn(next, name) ? nullptr : FindSkillByClassName(name);
     if (!skill) continue;
     objects.Add({Parent()->Handle(), skill->Handle(), skill->ClassId()});
@@ -168,8 +170,8 @@ void FocSkillInventory::OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> n
   PKS_ZC_IESOBJECT_ADD_LIST added;
   added.ownerHandle = Parent()->Handle();
   for (const auto slot : next) {
-    const Str name = slot->GetString(kSkillName);
-    if (isIn(prev, name) || nextJob->JobLevel() < slot->GetInt(kUnlockJobLv) || FindSkillByClassName(name)) continue;
+    const Str name = slot->GetStringOrDefault(kSkillName);
+    if (isIn(prev, name) || nextJob->JobLevel() < UnlockLevelOf(*slot) || FindSkillByClassName(name)) continue;
     const auto row = SkillOf(*slot);
     const auto skill = row ? Add(row->ClassId(), 0, true) : nullptr;
     if (skill) added.objects.Add(*skill->GetAddPacket());
@@ -186,7 +188,7 @@ void FocSkillInventory::JobLevelUp(int32_t level) {
   PKS_ZC_IESOBJECT_ADD_LIST added;
   added.ownerHandle = Parent()->Handle();
   for (const auto slot : GetActiveSkills(job)) {
-    const int32_t unlock = slot->GetInt(kUnlockJobLv);
+    const int32_t unlock = UnlockLevelOf(*slot);
     const auto row = SkillOf(*slot);
     if (!row || level < unlock || FindSkillByClassID(row->ClassId())) continue;
     if (const auto skill = Add(row->ClassId(), 0, false)) added.objects.Add(*skill->GetAddPacket());

@@ -239,7 +239,11 @@ void FocSynchronize::ShowObjects(const Sectors& added) {
         sync->UpdateMovePacketInfo();
         sync->UpdatePartnerPacketInfo();
       }
-      sync->ForceUpdateIESPacketInfo();
+      try {
+        sync->ForceUpdateIESPacketInfo();
+      } catch (const std::exception&) {  // it has been told: its row lacks a number. The player sees the others, and himself
+        continue;
+      }
       if (!fieldObjectViewSet_.contains(fo->Handle())) {
         refresh.addList.Add(*info);
         if (sight.isQuestRelated) TryAddFieldObjectViewSet(fo->Handle());

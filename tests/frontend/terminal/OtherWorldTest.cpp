@@ -79,10 +79,12 @@ TEST(OtherWorldTest, OneWrongRowShutsNobodyOut) {
     <class ClassId="990001" AnchorList="{c}" ConcurrentLimit="1"/>
     <class ClassId="990002" SpawnClassName="Wolf" AnchorList="{c}" ConcurrentLimit="1" RespawnIntervalRange="soon"/>
     <class ClassId="990003" SpawnClassName="Wolf" AnchorList="{c}" ConcurrentLimit="1" TotalSpawnLimit_Local="few"/>
-    <class ClassId="990004" SpawnClassName="Crab" AnchorList="{c}" ConcurrentLimit="1"/></category>)");
+    <class ClassId="990004" SpawnClassName="Crab" AnchorList="{c}" ConcurrentLimit="1"/>
+    <class ClassId="990005" SpawnClassName="Blob" AnchorList="{c}" ConcurrentLimit="1"/></category>)");
   world.Write("test_field_mapfog", R"x(<category name="MapFogData">
     <class ClassId="990001" GroupID="1" CenterPos="(0,0)" Rect="[0,far,3,4]"/></category>)x");
-  world.Write("Npc", R"(<class ClassId="990001" ClassName="Crab" Extend="Wolf" Name="Crab" SkillSet="{Mute:1,Bite:1}"/>)");
+  world.Write("Npc", R"(<class ClassId="990001" ClassName="Crab" Extend="Wolf" Name="Crab" SkillSet="{Mute:1,Bite:1}"/>
+    <class ClassId="990002" ClassName="Blob" Extend="Wolf" Name="Blob" BaseDefense="soft"/>)");
   world.Write("Skill", R"(
     <class ClassId="990001" ClassName="Mute" Name="Mute" ActiveType="Shot" ActiveCondition="target"/>
     <class ClassId="990002" ClassName="Nameless" Script="ActiveSkill" ActiveType="Shot" ActiveCondition="target"/>
@@ -94,7 +96,8 @@ TEST(OtherWorldTest, OneWrongRowShutsNobodyOut) {
   std::string slots = "<category name=\"Recruit\">";
   for (int32_t id = 990001; const char* skill : {"Mute", "Nameless", "Aimless", "Idle", "Odd", "Late", "Wave"})
     slots += Format("<class ClassId=\"{0}\" ClassName=\"Recruit_{1}\" SkillName=\"{1}\" UnlockJobLv=\"1\"/>", id++, skill);
-  world.Write("SkillSlot", (slots + "</category>").c_str());
+  slots += R"(<class ClassId="990008" UnlockJobLv="1"/><class ClassId="990009" SkillName="Bite" UnlockJobLv="soon"/></category>)";
+  world.Write("SkillSlot", slots.c_str());
   world.Write("Ability", R"(<class ClassId="990001" ClassName="Tide" Name="Tide" Script="AbilityBase"/>)");
   Tests::Play play({}, "Warrior", world.Root.string());
   const Str hero = play->Login(play.Service->Url(), "me", "Rovers", "Hero");
