@@ -232,15 +232,4 @@ UsePotionResult ItemInventory::UsePotionSlot(PotionSlots slot) {
   return UseConsumeItem(item) ? UsePotionResult::Success : UsePotionResult::Cooldown;
 }
 
-Ptr<IES::IESClass> ItemInventory::FittingPotion(const Str& category) const {
-  constexpr double kMost = 0.7;  // of the player's health, as he has some left when he drinks
-  const auto heals = [](const IES::IESClass& potion) { return potion.GetOrDefault("HPHealPower"); };
-  Ptr<IES::IESClass> best;
-  for (const auto& row : IES::IESTableManager::GetByCategory("Item", category)) {
-    if (GetStackCountByClassName(row->ClassName()) <= 0) continue;
-    if (!best || (heals(*row) > heals(*best) && heals(*row) <= client_.Player->MaxHP() * kMost)) best = row;
-  }
-  return best;
-}
-
 }  // namespace ClientLib

@@ -55,8 +55,6 @@ class ItemInventory {
   const Items& FindAllByClassId(int32_t classId) const;
   const Items& GetByType(ItemInstance::ItemTypes type) const;
   int32_t GetStackCountByClassName(std::string_view className) const { return GetStackCount(FindAllByClassName(className)); }
-  // Of the potions that he has of a kind: the strongest that doesn't mostly go to waste on him, else the first. Null if he has none.
-  Ptr<IES::IESClass> FittingPotion(const Str& category) const;
   int32_t GetStackCountByClassId(int32_t classId) const { return GetStackCount(FindAllByClassId(classId)); }
 
   // Cooldowns. An item without a group can always be used.

@@ -44,12 +44,12 @@ void FieldObject::UsePotion() {
   if (mpRatio > 0 && MaxMP() * mpRatio / 100.0 >= MP()) DrinkPotion("1", "MPPotionCategory");
 }
 
-// The one in the slot; if nothing was chosen, the one that fits.
+// The one in the slot; if nothing was chosen, the first of its kind.
 void FieldObject::DrinkPotion(const char* slot, const char* categoryKey) {
   const Str held = Globals::Stowlet().GetString(Stowlet::EKeyType::Object, Format("{0}{1}", PotionSlot::Save, slot));
   Str name = held.view().substr(held.view().rfind('/') + 1);
   if (const Str category = GetStringOrDefault(categoryKey); name.empty() && !category.empty())
-    if (const auto fitting = client_.ItemInventory->FittingPotion(category)) name = fitting->ClassName();
+    if (const IES::RowList potions = IES::IESTableManager::GetByCategory("Item", category); !potions.empty()) name = potions[0]->ClassName();
   const auto item = name.empty() ? nullptr : client_.ItemInventory->FindByClassName(name);
   if (item && item->StackCount() != 0) client_.ItemInventory->UseConsumeItem(item);
 }

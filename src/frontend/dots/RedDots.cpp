@@ -41,7 +41,6 @@ NODE(NewMailBoxNode) {
 }
 
 NODE(RecommendItemNode) { return !RecommendedItems().empty(); }
-NODE(TrunkNode) { return !!UnopenedTrunk(); }
 
 NODE(AchievementNode) {
   const auto achievement = client().Achievements->Find(Id);
@@ -165,9 +164,7 @@ void RedDotTreeBehaviour::Build() {
   Tree.Add<JobChangeableNode>(Tree.Add(menu, "Job"), "JobChangeable");
   Node& mail = Tree.Add(menu, "Mail");
   for (const char* box : {"Char", "Family", "Market"}) Tree.Add<NewMailBoxNode>(mail, box);
-  Node& bag = Tree.Add(menu, "Inventory");
-  Tree.Add<RecommendItemNode>(bag, "RecommendItem");
-  Tree.Add<TrunkNode>(bag, "Trunk");
+  Tree.Add<RecommendItemNode>(Tree.Add(menu, "Inventory"), "RecommendItem");
 
   Node& achievements = Tree.Add(menu, "Achievement");
   if (IES::IESTableManager::Contains("Achievement"))

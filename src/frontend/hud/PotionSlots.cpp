@@ -158,22 +158,21 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
       if (equipWindows[i]->IsOpen()) FillWindow(i);
   }
 
-  // The player's choice for each slot.
+  // The player's choice for each slot; if he made none, the first potion there is.
 
   Str KeyOf(size_t slot) const { return Format("PotionSlotSave_{0}", slot + 2 * page_); }
   // Of the page with potions: those that heal, and those that give mana.
-  static Str KindOf(size_t slot) { return client().Player->GetStringOrDefault(slot == 0 ? "HealingPotionCategory" : "MPPotionCategory"); }
-  static IES::RowList Group(size_t slot) { return IES::IESTableManager::GetByCategory("Item", KindOf(slot)); }
-  static Ptr<IESClass> NextOfKind(size_t slot) { return client().ItemInventory->FittingPotion(KindOf(slot)); }
+  static IES::RowList Group(size_t slot) {
+    const char* kind = slot == 0 ? "HealingPotionCategory" : "MPPotionCategory";
+    return IES::IESTableManager::GetByCategory("Item", client().Player->GetStringOrDefault(kind));
+  }
   // Its table and class name.
   std::pair<Str, Str> Choice(size_t slot) {
     const Str kept = ClientLib::Globals::Stowlet().GetString(Stowlet::EKeyType::Object, KeyOf(slot));
     const size_t cut = kept.view().find('/');
     if (cut != std::string_view::npos) return {kept.view().substr(0, cut), kept.view().substr(cut + 1)};
-    const IES::RowList all = Group(slot);
-    if (!kept.empty() || page_ > 0 || all.empty()) return {"Item", kept};
-    const auto fitting = NextOfKind(slot);  // as nothing was chosen
-    return {"Item", (fitting ? *fitting : *all[0]).ClassName()};
+    const IES::RowList potions = kept.empty() && page_ == 0 ? Group(slot) : IES::RowList();
+    return {"Item", potions.empty() ? kept : potions[0]->ClassName()};
   }
   void Choose(size_t slot, const IESClass& row) {
     ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, KeyOf(slot), Str(Format("{0}/{1}", row.Idspace(), row.ClassName())));
@@ -182,11 +181,10 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
 
   void DrawSlot(size_t slot) {
     const auto [idSpace, name] = Choice(slot);
-    const bool hasAny = !btnLocks[slot] || !btnLocks[slot]->Active();
-    slotList[slot]->Show(idSpace, name, page_ == 0 ? "icon_shop" : "icon_plus", slot == 0 && !name.empty() && hasAny);
+    slotList[slot]->Show(idSpace, name, page_ == 0 ? "icon_shop" : "icon_plus", slot == 0 && !name.empty());
     if (page_ > 0) return;
     client().ItemInventory->SetEquipPotionSlot(static_cast<ClientLib::PotionSlots>(slot), slotList[slot]->inst);
-    if (slot == 0 && !slotList[slot]->ies && !NextOfKind(slot)) ExplainPotions();
+    if (slot == 0 && !slotList[slot]->ies) ExplainPotions();
   }
   void ExplainPotions() const {
     if (client().FamilyData->GetBool("Tuto_Potion") || UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Menu"))
@@ -195,8 +193,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     TutorialTipPopup("TutoTip_Potion", kMainUi);
   }
 
-  // A slot for which there is nothing at all is covered, and doesn't warn. If the player wants that, one that is used up gets the next of
-  // its kind.
+  // A slot for which there is nothing at all is covered. If the player wants that, one that is used up gets the next of its kind.
   void CheckPotion() {
     const auto& items = *client().ItemInventory;
     for (size_t i = 0; i < slotList.size(); ++i) {
@@ -205,7 +202,8 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
       if (page_ > 0) {
         hasAny = !Consumables().empty();
       } else if (!hasAny) {
-        next = NextOfKind(i);
+        for (const auto row : Group(i))
+          if (!next && items.GetStackCountByClassName(row->ClassName()) > 0) next = row;
         hasAny = static_cast<bool>(next);
       }
       SetActive(btnLocks[i], !hasAny);
@@ -219,7 +217,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
   void UseSlot(size_t slot) {
     const PotionSlotInfo& used = *slotList[slot];
     if (!client().Player) return;
-    if (!used.ies) return page_ > 0 || NextOfKind(slot) ? Toggle(slot) : OpenShop();
+    if (!used.ies) return page_ == 0 ? OpenShop() : void();
     if (page_ == 0) {
       if (used.IsCooling()) return SystemMsgPopup(Text(427));
       const FieldObject& player = *client().Player;
@@ -234,7 +232,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
   }
   void OpenShop() {
     CloseWindows();
-    OpenUI::OpenUIAtContentView("Shop", "Shop_Item", false);
+    OpenUI::OpenUIAtContentView("Shop", "Shop_Item");
   }
 
   // Putting something there.
@@ -243,12 +241,9 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     for (const auto& window : equipWindows) window->Open(false);
   }
   void Toggle(size_t slot) {
-    const bool isOpen = equipWindows[slot]->IsOpen();
-    CloseWindows();
-    if (isOpen || !client().Player) return;
-    if (page_ > 0 && Consumables().empty()) return Toast(Text(2181));
-    equipWindows[slot]->Open(true);
-    FillWindow(slot);
+    const bool opens = !equipWindows[slot]->IsOpen() && client().Player;
+    equipWindows[slot]->Open(opens);
+    if (opens) FillWindow(slot);
   }
   using Held = std::pair<Ptr<IESClass>, int32_t>;
   // Of the hero, but for the potions of the first page, and of the family.

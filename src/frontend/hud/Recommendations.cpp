@@ -20,7 +20,6 @@
 #include "engine/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/items/ItemValidCheck.h"
-#include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"
@@ -43,23 +42,8 @@ void SetTitle(Recommendation& to, const IESClass& row, Ptr<const IES::IPropertyV
 
 // The kinds. Each completes a recommendation, and says whether it applies.
 
-// What lies in the bag and is better than what he wears there.
-bool PutOnBetter(Recommendation& to, int32_t slot) {
-  for (const auto& item : RecommendedItems()) {
-    if (item->EquipSlotRange.min != slot) continue;
-    TakePicture(to, *item);
-    to.TitleText = Text(2211, IES::GetName(*item));
-    to.DescriptionText = Text(1150);
-    to.ActionText = Text(1217);
-    to.OnClick = OpenUI::Bag;
-    return true;
-  }
-  return false;
-}
-
 // To the grade and level that suit the hero: "SR:10"
 bool LevelUpItem(Recommendation& to, const IESClass& row, int32_t slot) {
-  if (PutOnBetter(to, slot)) return true;
   constexpr std::string_view kGrades[] = {"N", "R", "S", "SR", "SSR", "UR"};
   const int32_t* worn = client().Character->EquipSlots().Find(slot);
   const auto item = worn ? client().ItemInventory->FindByHandle(*worn) : nullptr;
@@ -97,7 +81,7 @@ bool GoToField(Recommendation& to, const IESClass& row, int32_t) {
     client().AutoProgressManager->SetAutoProgressStatus(way);  // at another level it may be another land
     client().AutoProgressManager->SwitchCurrentAutoProgress(key.first, key.second, true);
   };
-  return (!zone || IsZoneOpen(client(), *zone)) && (!here || here->ClassName() != to.PropValue);
+  return !here || here->ClassName() != to.PropValue;
 }
 
 bool CraftForTheFirstTime(Recommendation& to, const IESClass& row, int32_t) {
@@ -138,19 +122,6 @@ Str CommentOn(const Str& type) {
 
 std::vector<Recommendation> recommended;
 
-// What lies in a trunk may be better than all that follows.
-void RecommendTrunk() {
-  const auto trunk = UnopenedTrunk();
-  if (!trunk) return;
-  Recommendation next{.Group = "Trunk"};
-  TakePicture(next, *trunk);
-  next.TitleText = Text(2215, IES::GetName(*trunk));
-  next.DescriptionText = Text(2210);
-  next.ActionText = Text(2216);
-  next.OnClick = OpenUI::Trunk;
-  recommended.push_back(next);
-}
-
 }  // namespace
 
 const std::vector<Recommendation>& Recommended() { return recommended; }
@@ -161,7 +132,6 @@ void Validate() {
   const auto job = client().Character->Job();
   const auto levels =
       IES::IESTableManager::TryGetClass("RecommendLevelSheet", Str(Format("Level{0}", client().Player ? client().Player->Level() : 0)));
-  RecommendTrunk();
   if (!table || !levels) return;
   const auto suits = [](const Str& wanted, const Str& own) { return wanted.empty() || wanted == own; };
   for (const auto& row : table->Rows()) {

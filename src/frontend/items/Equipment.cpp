@@ -14,7 +14,6 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/items/BindOn.h"
 #include "frontend/items/EquipPlaces.h"
-#include "frontend/items/ItemBox.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/ItemState.h"
 #include "frontend/kit/Client.h"
@@ -213,18 +212,17 @@ void CharacterEquipViewModel::UseItem(bool isUseAll) {
     if (player->MP() >= player->MaxMP()) return Confirm(Text(1371));
   }
   if (const Str sound = item->GetStringOrDefault("UseSound"); !sound.empty()) SOUND::PlayPelbrinSound(sound);
-  Seq<int32_t> choices;
   if (group == "Box") {
     const Str base = item->GetStringOrDefault("Extend");
     if (base == "Box_FellowRecruitment") return TargetFellowRecruitItem(item);
-    if (base == "Box_Choice" && (choices = WithoutChoice(*item)).IsNull()) return TargetChoiceItem(item);
+    if (base == "Box_Choice") return TargetChoiceItem(item);
   }
 
   itemState().IsSucceedUsedItem = false;
   itemState().ItemUseResponse = ITEM_USE_RESULT::FAILED;
   ClientLib::ItemInventory& bag = *client().ItemInventory;
   if (group == "Box") {
-    if (isUseAll ? !bag.UseItemBoxAll(item) : !bag.UseItemBox(item, choices)) return Toast(Text(isUseAll ? 2029 : 430));
+    if (isUseAll ? !bag.UseItemBoxAll(item) : !bag.UseItemBox(item, nullptr)) return Toast(Text(isUseAll ? 2029 : 430));
   } else if (isUseAll ? !bag.UseConsumeItemAll(item) : !bag.UseConsumeItem(item)) {
     return Toast(Text(430));
   }

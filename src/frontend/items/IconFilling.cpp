@@ -15,7 +15,6 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
 #include "frontend/items/Icon.h"
-#include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
@@ -166,16 +165,13 @@ void IconViewModel::SetGoods(RewardType type, int32_t amount) {
 }
 
 void IconViewModel::SetOverAllPoint(const IES::IPropertyView& item, bool hideMinus) {
-  if (EquipRange == -1 || IsHandTaken(EquipRange) || !CanWear(IconIES) || !IsPractised(*IconIES)) return OverAllPoint(0);
+  if (EquipRange == -1 || !CanWear(IconIES)) return OverAllPoint(0);
   int32_t point = GetItemOverAllPoint(item);
-  if (!ItemInstance) {  // he has yet to get it
-    point -= BestPoints(EquipRange);
-  } else if (client().Character->SlotOf(ItemInstance) != -1) {
-    point = 0;
-  } else if (const int32_t* worn = client().Character->EquipSlots().Find(PlaceFor(*ItemInstance))) {
-    if (const auto other = client().ItemInventory->FindByHandle(*worn)) point -= other->GetIntOrDefault("OverAllPoint");
-  }
-  if (hideMinus) point = std::max(point, 0);
+  if (const int32_t* worn = client().Character->EquipSlots().Find(EquipRange))
+    if (const auto other = client().ItemInventory->FindByHandle(*worn)) {
+      point -= other->GetIntOrDefault("OverAllPoint");
+      if (hideMinus) point = std::max(point, 0);
+    }
   OverAllPoint(point);
 }
 void IconViewModel::SetCardSlot() {

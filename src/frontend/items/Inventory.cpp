@@ -58,7 +58,6 @@ Ref<IconViewModel> InventoryViewModel::CreateIconView(const Ref<ItemInstance>& i
   icon->MaxStackCount(item->MaxStackCount());
   icon->StackCount(icon->StackCount());
   if (const auto panel = FindPanel(CurInventoryLeftElement()); panel && panel->Command) icon->ClickCommand = panel->Command(*this);
-  if (CurInventoryLeftElement() == InventoryElement::LevelUp) LevelUpVm->LetHold(*icon);
   return icon;
 }
 // Null if the panel hides it.

@@ -6,7 +6,6 @@
 #include "client/World/FieldObject.h"
 #include "frontend/dots/Dot.h"
 #include "frontend/dots/MenuTrees.h"
-#include "frontend/hud/HudState.h"
 #include "frontend/items/CardSlotView.h"
 #include "frontend/items/Equipment.h"
 #include "frontend/items/InventorySort.h"
@@ -102,12 +101,6 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
            [this](const ClientLib::Events::FamilyItemUpdateArgs& change) { vm->RefreshFamilyItem(change.FamilyItems); });
     if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Inventory", "RecommendItem"), Ref<RecommendItemHandler>::New(this));
   }
-  void OnHidden() override {
-    std::erase_if(hudState().mainNoticeAlarm, [](Alarm alarm) {
-      return alarm == Alarm::ItemLevelup || alarm == Alarm::ItemReinforce || alarm == Alarm::ItemTranscendence ||
-             alarm == Alarm::CharacterEquipInfo || alarm == Alarm::CharacterTitle || alarm == Alarm::Box;
-    });
-  }
 
   // That of the equipment tells nothing about outfits, cards and the family's things.
   void OfferTutorial() {
@@ -137,13 +130,8 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
 
   void OnClick_SortView() { Open("InventorySort", InventorySortMessage{vm->SortVm}, {.HidesPrevious = false}); }
   void OnClick_OpenRecommendItem() {
-    if (!RecommendedItems().empty()) {
-      Open("RecommendItem", {.HidesPrevious = false});
-    } else if (UnopenedTrunk()) {
-      OpenUI::Trunk();
-    } else {
-      Toast(Text(412));
-    }
+    if (RecommendedItems().empty()) return Toast(Text(412));
+    Open("RecommendItem", {.HidesPrevious = false});
   }
   void OnClick_OpenItemSellPopup() { vm->OpenPanel(InventoryElement::ItemBundleSell); }
   void OnClick_InvenSlotExtend() { ExtendPopup(ExtendType::Inven); }
@@ -161,7 +149,6 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
       const UISystem::InventoryOpenMessage wanted = std::exchange(wanted_, {});
       vm->OnChangedInventoryTab(wanted.Panel);
       if (wanted.ItemHandle != -1) vm->SelectItem(wanted.ItemHandle);
-      if (wanted.IsUsed) vm->CharacterEquipVM->UseItem(false);
     }
     vm->Update();
   }
@@ -207,7 +194,6 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
       if (slot.vm == icon) return;
       slot.Has.HasTooltip = hasTooltip;
       slot.Has.EmptyColor = "3a4058";
-      slot.Dots->ActiveRedDot(icon && icon->ItemInstance && IsTrunk(*icon->ItemInstance));
       slot.Bind(icon);
     });
   }

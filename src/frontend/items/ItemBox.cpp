@@ -1,21 +1,16 @@
 #include "frontend/items/ItemBox.h"
 
 #include <algorithm>
-#include <tuple>
 
-#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
-#include "frontend/items/ItemTexts.h"
 #include "frontend/kit/Client.h"
-#include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Items.h"
-#include "rules/PureFormula/ItemStats.h"
 
 using IES::IESTableManager::GetByCategory;
 
@@ -23,17 +18,8 @@ namespace ViewModel {
 
 namespace {
 
-// "Defence 46, Life 30"
-Str StatsOf(const IES::IESClass& item) {
-  std::string text;
-  for (const Str& stat : PureFormula::DisplayItemExtensions::DisplayItemPropNames())
-    if (const int32_t value = item.GetIntOrDefault(Format("Base{0}", stat)))
-      text += Format("{0}{1} {2}", text.empty() ? "" : ", ", TextIn("Stat", stat, "Name"), value);
-  return text;
-}
-
 Str DescriptionOf(const IES::IESClass& row) {
-  if (row.Idspace() != "Fellow") return Lines({IES::GetName(row), IES::GetName(row, "Description1"), StatsOf(row)});
+  if (row.Idspace() != "Fellow") return Format("{0}\n{1}", IES::GetName(row), IES::GetName(row, "Description1"));
   std::string text = Format("{0}\n{1}\n", IES::GetName(row), IES::GetName(row, "Description"));
   // A partner's stats at level 1, from "FellowStatus".
   for (const auto& status : GetByCategory("FellowStatus", row.GetStringOrDefault("StatusCategoryName"))) {
@@ -44,30 +30,6 @@ Str DescriptionOf(const IES::IESClass& row) {
     break;
   }
   return text;
-}
-
-// A weapon such as the hero holds already.
-bool IsOfHisKind(const ItemBoxSlot& slot) {
-  const auto& row = slot.IconItem->IconIES;
-  const int32_t* handle =
-      row && row->GetStringOrDefault("Group") == "Weapon" ? client().Character->EquipSlots().Find(slot.IconItem->EquipRange) : nullptr;
-  const auto held = handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
-  return held && held->GetStringOrDefault("SubCategory") == row->GetStringOrDefault("SubCategory");
-}
-
-// Gear that wouldn't make him stronger, by what he wears and has in his bag.
-bool IsIdle(const ItemBoxSlot& slot) {
-  const IconViewModel& icon = *slot.IconItem;
-  return icon.IconIES && icon.EquipRange != -1 && !IsCostume(icon.IconIES->GetStringOrDefault("Group")) && icon.OverAllPoint() <= 0;
-}
-
-// A weapon of his kind, else the piece that makes him stronger than any other, else one that he hasn't got.
-const ItemBoxSlot& BestOf(const Seq<ItemBoxSlot>& slots) {
-  const auto rank = [](const ItemBoxSlot& slot) {
-    const IconViewModel& icon = *slot.IconItem;
-    return std::tuple(!IsIdle(slot), !icon.HasItem() && !icon.Warning(), IsOfHisKind(slot), icon.OverAllPoint());
-  };
-  return *std::ranges::max_element(slots, {}, rank);
 }
 
 }  // namespace
@@ -85,9 +47,7 @@ void ItemBoxViewModel::Init(const Ref<ClientLib::ItemInstance>& box) {
   for (const auto& reward : GetByCategory("ItemBoxGroupChoice", box->GetStringOrDefault("ItemBoxGroupChoice")))
     slots.Add(CreateItemSlot(*reward));
   BoxList(slots);
-  if (slots.empty()) return;
-  // Where nothing is of use, a hasty touch mustn't waste the box.
-  if (const ItemBoxSlot& best = BestOf(slots); !IsIdle(best)) best.IconItem->Click(true);
+  if (!slots.empty()) slots[0].IconItem->Click(true);
 }
 
 ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {
@@ -101,11 +61,7 @@ ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {
   } else if (const auto row = FindRow(type, reward.GetStringOrDefault("RewardClassName"))) {
     icon = IconOf(row);
     icon->Value(count);
-    if (type == "Item") {
-      icon->UpdateHasItem();
-      icon->Warning(icon->EquipRange != -1 && !icon->IsEnableEquip);
-      if (!icon->HasItem()) icon->SetOverAllPoint(*row, true);  // the marks share a corner
-    }
+    if (type == "Item") icon->UpdateHasItem();
   }
   icon->SelectAble = true;
   icon->ClickCommand = ViewModel::ClickCommand{[this](IconViewModel& clicked) { return SelectSlot(clicked); },
@@ -115,11 +71,7 @@ ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {
 
 bool ItemBoxViewModel::SelectSlot(IconViewModel& icon) {
   if (LimitChoiceCount < 1) return false;
-  if (Count() == LimitChoiceCount) {
-    const auto last = selectList_[Count() - 1].IconItem;
-    selectList_.RemoveAt(Count() - 1);
-    last->OnlySelected(false);
-  }
+  if (Count() == LimitChoiceCount) Ref(selectList_[Count() - 1].IconItem)->Click(false);
   const auto slot = std::ranges::find(BoxList(), &icon, [](const ItemBoxSlot& each) { return each.IconItem.get(); });
   if (slot == BoxList().end()) return false;
   selectList_.Add(*slot);
@@ -127,7 +79,6 @@ bool ItemBoxViewModel::SelectSlot(IconViewModel& icon) {
   return true;
 }
 bool ItemBoxViewModel::DeSelectSlot(IconViewModel& icon) {
-  if (LimitChoiceCount == 1) return false;  // who touches the only one wants it
   for (size_t i = 0; i < selectList_.size(); ++i)
     if (selectList_[i].IconItem.get() == &icon) selectList_.RemoveAt(i);
   SetSelectedItemInfo(nullptr);
@@ -136,10 +87,8 @@ bool ItemBoxViewModel::DeSelectSlot(IconViewModel& icon) {
 void ItemBoxViewModel::SetSelectedItemInfo(const ItemBoxSlot* slot) {
   const auto row = slot ? slot->IconItem->IconIES : nullptr;
   SelectITargetIes(row);
-  const Str text = row ? DescriptionOf(*row) : Str("");
-  Description(row && slot->IconItem->Warning() ? Format("{0}  {1}", text, AppendColor(Text(2183), LabelColorType::LightRed)) : text);
-  const int32_t missing = LimitChoiceCount - Count();
-  ChoiceState(missing > 0 ? Str(Format("{0} [{1}]", Text(1523), missing)) : Text(2541));
+  Description(row ? DescriptionOf(*row) : Str(""));
+  ChoiceState(Format("{0} [{1}]", Text(1523), LimitChoiceCount - Count()));
 }
 
 bool ItemBoxViewModel::HasSome() const {
@@ -155,14 +104,6 @@ Str ItemBoxViewModel::RewardRequest() {
 }
 
 }  // namespace ViewModel
-
-Seq<int32_t> WithoutChoice(const ClientLib::ItemInstance& box) {
-  const IES::RowList offered = GetByCategory("ItemBoxGroupChoice", box.GetStringOrDefault("ItemBoxGroupChoice"));
-  if (offered.empty() || static_cast<int32_t>(offered.size()) > box.GetIntOrDefault("ItemBoxGroupChoiceCount")) return nullptr;
-  Seq<int32_t> all{empty};
-  for (const auto& reward : offered) all.Add(reward->GetIntOrDefault("Index"));
-  return all;
-}
 
 void UIElement_ItemBox::Changed(const Change& change) {
   TEXT(ItemBoxName, Label_ItemName);

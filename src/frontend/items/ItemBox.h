@@ -44,9 +44,6 @@ class ItemBoxViewModel final : public ViewModelBase {
 
 }  // namespace ViewModel
 
-// What a box holds that leaves nothing to choose, as the zone calls it. Absent if the player chooses.
-Seq<int32_t> WithoutChoice(const ClientLib::ItemInstance& box);
-
 class UIElement_ItemBox final : public Follows<UIElement, ViewModel::ItemBoxViewModel> {
  public:
   Use<Label> Label_ItemName, Label_ChoiceMsg, Label_Desc;

@@ -24,9 +24,6 @@ class LevelUpViewModel final : public UpgradeViewModel {
   PROP(bool, IsShowWarring, Always, true)  // the player is asked before he gives away what is precious
   void RequestLevelUp();
 
-  // Of a stack that is made for it, more and more are given away while the player holds it.
-  void LetHold(IconViewModel& listed);
-
   void Refresh() override;
   void CleanUp() override;
   void Mark(IconViewModel& listed) const override;
@@ -44,10 +41,6 @@ class LevelUpViewModel final : public UpgradeViewModel {
   void Add(IconViewModel& listed);  // one more of a stack that is made for it, else the whole item
   Ref<IconViewModel> Find(int32_t handle) const;
   void OnMaterialsChanged();
-  void AddWhileHeld();
-
-  int32_t held_ = 0;  // the item's handle
-  double heldUntil_ = -1;
 };
 
 }  // namespace ViewModel

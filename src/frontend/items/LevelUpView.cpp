@@ -10,7 +10,7 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
   Use<UISlot_ItemView> selectedIcon;
   Use<GameObject> Obj_Target, Obj_CheckWarringPopup;
   Use<Label> UILabel_TargetItemName, UILabel_CurLevel, UILabel_NextLebel, UILabel_IsMaxLevel, UILabel_MaterialCount,
-      UILabel_TargetItemIsNull, UILabel_Cost, Label_HowToGive;
+      UILabel_TargetItemIsNull, UILabel_Cost;
   Use<engine::Bar> UISlider_ProgressBar;
   Rows<UISlot_LevelUpInfo> _views;
   Use<engine::ScrollView> ScrollView;
@@ -18,7 +18,7 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
   Use<GameObject> AbleToLevelUpButton, UnAbleToLevelUpButton, TargetNotSelectedButton;
   FIELDS_OF(UpgradePanel, selectedIcon, Obj_Target, Obj_CheckWarringPopup, UILabel_TargetItemName, UILabel_CurLevel, UILabel_NextLebel,
             UILabel_IsMaxLevel, UILabel_MaterialCount, UILabel_TargetItemIsNull, UILabel_Cost, UISlider_ProgressBar, _views, ScrollView,
-            Grid, AbleToLevelUpButton, UnAbleToLevelUpButton, TargetNotSelectedButton, Label_HowToGive)
+            Grid, AbleToLevelUpButton, UnAbleToLevelUpButton, TargetNotSelectedButton)
 
   UIElement_LevelUpView() { tutorialType = Tutorial::Item_LevelUp; }
 
@@ -31,9 +31,7 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
         slot.Has.HasTooltip = false;
         slot.Bind(material);
       });
-      int32_t count = 0;
-      for (const auto& material : vm->AddedMasterials()) count += material->StackCount();
-      SetLabelText(UILabel_MaterialCount, Str(Format("{0}", count)));
+      SetLabelText(UILabel_MaterialCount, Str(Format("{0}", vm->AddedMasterials().size())));
     }
   }
   void OnShown() override {
@@ -66,7 +64,6 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
     SetLabelText(UILabel_CurLevel, Str(Format("Lv.{0}", vm->TargetItemVm->Level())));
     SetLabelText(UILabel_NextLebel, vm->IsMaxLevel ? Str("") : Str(Format("Lv.{0}", vm->ItemNextLevel)));
     SetLabelText(UILabel_IsMaxLevel, vm->IsMaxLevel ? Str(Format("Lv.{0}(Max)", vm->ItemNextLevel)) : Str(""));
-    SetActive(Label_HowToGive, vm->HasTarget() && vm->AddedMasterials().empty());
     _views.Fill(vm->Stats, &UISlot_LevelUpInfo::Show);
     // A level that is passed fills the bar first.
     fillsUp_ = !vm->IsMaxLevel && vm->ItemNextLevel > shownLevel_ && vm->ItemNextLevel > vm->TargetItemVm->Level() && shownLevel_ > 0 &&

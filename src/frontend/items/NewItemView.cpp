@@ -1,5 +1,4 @@
 // Items that have just come into the bag, or to the family: a line over the field for each, which leads to the bag.
-#include <algorithm>
 #include <utility>
 
 #include "client/Account/ItemInventory.h"
@@ -11,9 +10,7 @@
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/assets/UITextureManager.h"
-#include "frontend/hud/HudState.h"
 #include "frontend/items/ItemState.h"
-#include "frontend/items/Recommended.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -25,19 +22,6 @@
 namespace {
 
 using ClientLib::ItemInstance;
-
-void Remind(Alarm alarm) {
-  auto& alarms = hudState().mainNoticeAlarm;
-  if (std::ranges::find(alarms, alarm) != alarms.end()) return;
-  alarms.push_back(alarm);
-  NoticeRewardChangedEventHandler();
-}
-
-void RemindOf(const Ref<ItemInstance>& item) {
-  if (IsClothesToWear(item) || RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
-  if (item->Category() == "BossCard") Remind(Alarm::Card);
-  if (IsTrunk(*item)) Remind(Alarm::Box);
-}
 
 struct UIElement_NewItemPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "NewItemPopup", .Depth = 300, .OnBack = Back::Ignore, .IsBelowWindows = true};
@@ -101,7 +85,6 @@ struct UIElement_NewItemPopup final : SystemPopup {
     Draw(*item, rare ? rare->GetStringOrDefault("RewardEffectName") : Str(""), count);
     isEquipment_ = PureFormula::ItemUtil::IsEquipment(*item);
     SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, texture_Icon.get());
-    RemindOf(item);
   }
   void Draw(const IES::IPropertyView& item, const Str& effect, int32_t count) {
     left_ = kSeconds;

@@ -32,7 +32,7 @@ struct UIElement_RecommendItem final : UIElement {
 
  private:
   void AutoEquip() {
-    for (const auto& item : items_) ReqZoneItemEquip(client(), item->Handle, PlaceFor(*item));
+    for (const auto& item : items_) ReqZoneItemEquip(client(), item->Handle, item->EquipSlotRange.min);
     Toast(Text(413));
     Close();
   }

@@ -18,7 +18,6 @@
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
-#include "frontend/hud/HudState.h"
 #include "frontend/items/LevelUpResult.h"
 #include "frontend/kit/Counting.h"
 #include "frontend/kit/LabelColor.h"
@@ -325,7 +324,6 @@ void UIElement_Partner::OnHidden() {
   asked_.reset();
   ModelView->Release(*this);
   SOUND::StopSystemVoice(true);
-  for (const Alarm alarm : {Alarm::Vidaru, Alarm::Companion, Alarm::Fellow}) std::erase(hudState().mainNoticeAlarm, alarm);
 }
 
 // A kind that the family doesn't know yet stays closed.

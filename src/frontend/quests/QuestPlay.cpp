@@ -149,7 +149,7 @@ bool IsDoneInScreen(const IESClass& quest, const Str& target, const Str& ownScre
 struct Deed {
   Func<void()> Begin;       // empty: there is nothing to do
   bool IsPlayed = true;     // by the hero himself
-  bool IsQuestion = false;  // which is put to the player whatever he has pressed
+  bool IsQuestion = false;  // or a way inside: it begins whatever he has pressed
 };
 
 Deed DeedFor(const Ref<IESClass>& quest, const Str& target, const Str& ownScreen, bool needToChangeMode) {
@@ -159,7 +159,7 @@ Deed DeedFor(const Ref<IESClass>& quest, const Str& target, const Str& ownScreen
     case QuestWay::Dungeon: {
       const auto dungeon = GetClass("Dungeon", target);
       if (!dungeon) return {play};
-      if (dungeon->Category() == "QuestDungeon") return {[target] { EnterMissionPopup(target); }, false, true};
+      if (dungeon->Category() == "QuestDungeon") return {[target] { EnterMission(target); }, false, true};
       return {ownScreen.empty() ? play : nullptr, false};  // the dungeon's page says the rest
     }
     case QuestWay::Quest:

@@ -17,7 +17,6 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/dungeons/DungeonEntry.h"
 #include "frontend/field/ZoneBuilder.h"
-#include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Popups.h"
@@ -125,23 +124,7 @@ void QuestWarp(const ProgressChecker& checker, Ptr<const IESClass> zone) {
 
 void EnterMissionPopup(const Str& dungeon) {
   if (client().IsDungeon()) return Logger::Log::Error("EnterMissionPopup", "Already mission zone");
-  if (!client().Player || client().QuestAutoPlay->IsQuestAutoPlay) return EnterMission(dungeon);
-  if (IsAutoModeActive() && !client().IsBattle) StopInputMoving(client());  // he stands while he is asked
-  Question question{.Message = Text(1337, TextIn("Dungeon", dungeon, "Name")),
-                    .Buttons = {{}, {Text(1338), [dungeon] { EnterMission(dungeon); }}}};
-  if (const auto entrance = GetClass("DungeonEntranceInfo", dungeon))
-    question.Message = Format("{0}\n[c3c8d6]{1}[-]", question.Message, entrance->GetStringOrDefault("DungeonPurpose"));
-  const auto offer = [&](const Str& warning, const Str& label, Func<void()> help) {
-    question.Warning = warning;
-    question.Buttons.insert(question.Buttons.begin() + 1, {label, help});
-  };
-  const IES::RowList potions = IES::IESTableManager::GetByCategory("Item", client().Player->GetStringOrDefault("HealingPotionCategory"));
-  const auto isHeld = [](const auto& row) { return client().ItemInventory->GetStackCountByClassName(row->ClassName()) > 0; };
-  if (UnopenedTrunk())
-    offer(Text(2210), Text(2216), OpenUI::Trunk);
-  else if (!potions.empty() && std::ranges::none_of(potions, isHeld))
-    offer(Text(2240), Text(2241), [potion = potions[0]->ClassName()] { ShopPopup(potion); });
-  Ask(question);
+  Ask(Text(1337, TextIn("Dungeon", dungeon, "Name")), Text(1338), [dungeon] { EnterMission(dungeon); });
 }
 
 void EnterMission(const Str& name) {

@@ -6,7 +6,6 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/dots/Dot.h"
 #include "frontend/dots/MenuTrees.h"
-#include "frontend/hud/HudState.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
@@ -156,10 +155,7 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
     for (const char* box : {"Char", "Family", "Market"})
       if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Mail", box), Ref<MailElementHandler>::New(this));
   }
-  void OnHidden() override {
-    vm->Disable();
-    std::erase(hudState().mainNoticeAlarm, Alarm::Mail);
-  }
+  void OnHidden() override { vm->Disable(); }
   bool CloseCheck() override {
     if (!wnd_SelectChar->Active()) return true;
     OnClick_PopupClose();

@@ -21,6 +21,7 @@
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
+#include "client/Session/Globals.h"
 #include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/FamilyRequests.h"
@@ -31,6 +32,8 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
+#include "foundation/Stowlet/DefinitionWord.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/terminal/BeastTable.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
@@ -126,6 +129,9 @@ class Traveller {
     const double end = client_.Clock->Now() + hours * 3600;
     land_ = LandHere();
     Order("addfamilyproperty Unlock_ItemLevelUp 1");  // automatic play asks for it
+    // As a player would put it into his slot.
+    Globals::Stowlet().Set(Stowlet::EKeyType::Object, Format("{0}0", Stowlet::DefinitionWord::PotionSlot::Save),
+                           Str(Format("Item/{0}", kPotion)));
     PlayQuests(end);
     for (const auto quest : GetTable("Quest")->Rows())
       if (IsOver(*quest)) journey_.Done.Add(quest->ClassName());

@@ -24,7 +24,6 @@ struct CraftMaterialObtainInfoOpenMessage {
 struct InventoryOpenMessage {
   Str Panel;  // "LevelUp", "Reinforce", "Enchant", "Transcendence", "CharacterEquipInfo", "CardReinforce", "FamilyStorage" ...
   int32_t ItemHandle = -1;
-  bool IsUsed = false;  // at once: a trunk shows what it holds
 };
 // For "FellowRecruitmentPopup": the box that holds one of several fellows.
 struct FellowRecruitMessage {

@@ -19,8 +19,6 @@ void OpenUIStr(const Str& openUI);
 void OpenItemInventoryUI(const Str& panel, int32_t itemHandle = -1, bool openMenuWhenClose = true);
 // The bag and what the hero wears; behind it lies the field, not the menu.
 void Bag();
-// What the trunk in the bag lets the player choose. Without one, only the bag opens.
-void Trunk();
 // The first recipe that makes the item, or null.
 Ptr<IES::IESClass> RecipeOf(const Str& itemName);
 // With that recipe, if there is one.

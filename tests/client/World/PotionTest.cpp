@@ -49,18 +49,11 @@ TEST(Potions, AreDrunkBelowTheChosenShare) {
   EXPECT_EQ(drunk(51, 2), 103);
   EXPECT_EQ(drunk(0, 0), 0);
 
-  // Once the first is used up, the next of its kind.
+  // Another one is only drunk once it is chosen.
   const auto red = field.client.ItemInventory->FindByHandle(101);
   red->Set("StackCount", 0);
-  EXPECT_EQ(drunk(50, 3), 102);
+  EXPECT_EQ(drunk(50, 3), 0);
   red->Set("StackCount", 1);
-  // The stronger one, as soon as it heals a strong player and not an empty bottle.
-  const auto cherry = IES::IESTableManager::GetClass("Item", "Cherry");
-  cherry->ReplaceProperty("HPHealPower", "80");
-  EXPECT_EQ(drunk(50, 3), 101);
-  player.Set("MaxHP", 150);
-  EXPECT_EQ(drunk(50, 3), 102);
-  player.Set("MaxHP", 100);
 
   // The one in the slot, with or without its table.
   for (const char* held : {"Item/Cherry", "Cherry"}) {

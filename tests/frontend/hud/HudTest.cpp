@@ -125,7 +125,7 @@ TEST_F(HudTest, TheNextPageIsForWhateverIsEatenOrRead) {
   play->Run(0.5);
   EXPECT_EQ(popups.Take(), "");
   EXPECT_EQ(Touches::Click(plus), "");
-  EXPECT_EQ(popups.Take(), Format("{0}\n", kit::Text(2181))) << "there is nothing to put there";
+  EXPECT_EQ(popups.Take(), "") << "there is nothing to use";
   EXPECT_FALSE(isOpen());
 
   Packet::Message::PKS_ZC_IESOBJECT_ADD soup;
@@ -136,7 +136,7 @@ TEST_F(HudTest, TheNextPageIsForWhateverIsEatenOrRead) {
   soup.obj->properties = {{GameCommon::EPropId::StackCount, 2}};
   client.ReceiveVirtualPacket(soup);
   play->Run(0.5);
-  EXPECT_EQ(Touches::Click(plus), "");
+  EXPECT_EQ(Touches::Click(*slots.Find("Btn_EquipSlot1")), "");
   ASSERT_TRUE(isOpen()) << popups.Take();
   EXPECT_EQ(Touches::Click(*slots.At("equipWindows/0")->Find("Btn_Choose")), "");
   play->Run(0.2);

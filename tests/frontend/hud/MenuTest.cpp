@@ -13,8 +13,10 @@
 #include "frontend/widgets/DotComponent.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/GameCommon/Idspace.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "tests/support/Game.h"
+#include "wire/Packet/Message/DataObject.h"
 
 namespace {
 
@@ -27,6 +29,15 @@ struct MenuTest : Tests::Game {
       Dots::kSeenDungeonCategories.Add(category->ClassId());
     NewDots()->Invalidate();
     popups.Take();
+  }
+  void Gain(const char* item) {
+    Packet::Message::PKS_ZC_IESOBJECT_ADD gain;
+    gain.ownerHandle = client.PlayerHandle;
+    gain.obj = Ref<Packet::Message::PKS_ZC_IESOBJECT>::New();
+    gain.obj->idspace = GameCommon::EIdspace::Item;
+    gain.obj->classid = IES::IESTableManager::GetClass("Item", item)->ClassId();
+    gain.obj->handle = 90000 + gain.obj->classid;
+    client.ReceiveVirtualPacket(gain);
   }
   static Tests::Seen Window(const char* name) { return Tests::Seen(UIGlobal::FindWindow(name)->Object()); }
   // The buttons that bear a dot, on the bar or in the menu.
@@ -61,6 +72,17 @@ TEST_F(MenuTest, DotsComeAndGo) {
   EXPECT_EQ(Dots("UIWindow_Menu"), "Job! ");  // his letter opens one more
 }
 
+TEST_F(MenuTest, BetterGearLightsTheBagAndABoxDoesnt) {
+  const auto isLit = [] { return Dots("UIWindow_MainUI").find("Btn_CharacterEquipInfo!") != std::string::npos; };
+  ReqZoneItemEquip(client, client.ItemInventory->FindByClassName("ShortSword")->Handle, 0);
+  play->WaitUntil("the sword", [&] { return !isLit(); });
+  for (const auto& [item, isBetter] : {std::pair("TravellersBox", false), {"IronPlateShirt", true}}) {
+    Gain(item);
+    play->Run(0.5);
+    EXPECT_EQ(isLit(), isBetter) << item;
+  }
+}
+
 TEST_F(MenuTest, BackFromAScreenOfTheFieldLeadsThere) {
   OpenUI::OpenUIAtContentView("RecommendedContentPopup", "", false);
   Find("RecommendedContentPopup").Click("Close");
@@ -68,11 +90,13 @@ TEST_F(MenuTest, BackFromAScreenOfTheFieldLeadsThere) {
 }
 
 TEST_F(MenuTest, TheNextThingsLeadToAllReminders) {
+  Gain("Whetstone");
   Window("UIWindow_MainUI").Click("Alarm");
   Find("RecommendedContentPopup").Click("All");
   EXPECT_FALSE(UIGlobal::IsScreenOpen("RecommendedContentPopup"));
   ASSERT_TRUE(UIGlobal::IsOpen("UIWindow_Alarm"));
-  play->WaitUntil("the mail", [] { return Window("UIWindow_Alarm").Look().find("You have mail.") != std::string::npos; });
+  const std::string reminders = Window("UIWindow_Alarm").Look();
+  EXPECT_NE(reminders.find("You can level up an item."), std::string::npos) << reminders;
   Window("UIWindow_Alarm").Click("Achievement");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Alarm"));
   EXPECT_TRUE(UIGlobal::IsScreenOpen("Achievement"));

@@ -39,8 +39,8 @@ TEST(Recommendations, AreTheFirstOfEachGroupThatApply) {
     return titles;
   };
   EXPECT_EQ(titles(), "Field: Go to Moon. Items: A better Short sword. ");
-  client.Character->Equip(0, 0);  // what lies in the bag comes first
-  EXPECT_EQ(titles(), "Field: Go to Moon. Items: Put on: Short sword. ");
+  client.Character->Equip(0, 0);
+  EXPECT_EQ(titles(), "Field: Go to Moon. ") << "what lies in the bag isn't improved";
 }
 
 }  // namespace

@@ -1,4 +1,7 @@
+#include "client/Account/Character.h"
+#include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Tables.h"
 #include "tests/support/Screens.h"
@@ -129,6 +132,40 @@ TEST_F(IconTest, WhatOthersHaveShowsItsOwnValues) {
   sold.Set("StackCount", 2);
   Show(IconOf(ore, sold));
   EXPECT_EQ(seen.Look(), "(icon_ore +4 2)");
+}
+
+TEST_F(IconTest, PointsCompareWithWhatIsWornThere) {
+  for (const char* table : {R"(<idspace id="Item">
+             <class ClassId="11" ClassName="Greatsword" Group="Weapon" SubCategory="Sword" EquipSlot="[0]" OverAllPoint="50"/>
+             <class ClassId="12" ClassName="Knife" Group="Weapon" SubCategory="Sword" EquipSlot="[0]" BaseAttackPower="20"/>
+             <class ClassId="13" ClassName="Claymore" Group="Weapon" SubCategory="Sword" EquipSlot="[0]" BaseAttackPower="70"/>
+             <class ClassId="14" ClassName="Bow" Group="Weapon" SubCategory="Bow" EquipSlot="[0]" BaseAttackPower="90"/>
+             <class ClassId="15" ClassName="Shield" Group="SubWeapon" SubCategory="Shield" EquipSlot="[1]" BaseDefense="30"/></idspace>)",
+                            R"(<idspace id="ItemSubExtend"><category name="Weapon">
+             <class ClassId="11" ClassName="Sword" THWeapon="true"/></category></idspace>)",
+                            R"(<idspace id="Job"><class ClassId="11" ClassName="Guard" EquipWeaponCategory="{Sword}"/></idspace>)",
+                            R"(<idspace id="PC"><class ClassId="1" ClassName="PC"/></idspace>)"})
+    tables.Add(table);
+  client.Character->AddJob(ClientLib::JobFactory::CreateInstance(11, 11));
+  client.Player = Ref<ClientLib::FieldObject>::New(FindRow("PC", 1), 1, client);
+  client.Player->JobClass = FindRow("Job", 11);
+  client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(11, 900));
+  const struct {
+    const char* item;
+    int32_t worn;
+    bool hidesMinus;
+    int32_t points;
+  } kCases[] = {{"Knife", 0, true, 20},     {"Claymore", 900, true, 20}, {"Knife", 900, true, 0},
+                {"Knife", 900, false, -30}, {"Bow", 900, false, 0},      {"Shield", 900, true, 30}};
+  for (const auto& each : kCases) {
+    client.Character->Equip(0, each.worn);
+    const auto row = FindRow("Item", each.item);
+    const auto model = IconOf(row);
+    model->SetOverAllPoint(*row, each.hidesMinus);
+    EXPECT_EQ(model->OverAllPoint(), each.points) << each.item << " beside " << each.worn;
+  }
+  client.Player = nullptr;
+  client.Character->Forget(ClientLib::Ended::Stay);
 }
 
 TEST_F(IconTest, RewardsAreIcons) {

@@ -4,7 +4,6 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/World/FieldObject.h"
-#include "frontend/hud/Alarms.h"
 #include "frontend/items/Equipment.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/SidePanels.h"
@@ -101,16 +100,6 @@ TEST_F(InventoryWalkTest, ABetterSwordIsRecommended) {
   EXPECT_EQ(popups.Take(), "You now wear your best gear.\n");
   bag.Click("OpenRecommendItem");
   EXPECT_EQ(popups.Take(), "You already wear your best gear.\n");
-}
-
-// The line over the field leads there; the bag has been closed, as it is when the line is seen.
-TEST_F(InventoryWalkTest, WhoIsToldOfBetterGearSeesItBesideHisBagAndEquipment) {
-  UIGlobal::CloseWindow("UIWindow_ContentView", {.IsForced = true});
-  play->Run(0.3);
-  OpenAlarm(Alarm::CharacterEquipInfo);
-  play->Run(0.5);
-  for (const char* screen : {"Inventory", "CharacterEquipInfo", "RecommendItem"})
-    EXPECT_TRUE(UIGlobal::FindElement(screen) && UIGlobal::FindElement(screen)->Object().IsActiveInTree()) << screen;
 }
 
 TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
@@ -264,19 +253,14 @@ TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {
   EXPECT_TRUE(storage.Look().starts_with("2 / 40 (SpiderQueen Lv.1) (icon_sword Lv.1")) << storage.Look();
   EXPECT_EQ(popups.Take(), "");
 
-  // It holds a potion, or something else. Who is pointed to it from elsewhere sees that at once.
+  // It holds a potion, or something else.
   UIGlobal::FindElement("FamilyStorage")->Close();
-  OpenUI::Trunk();
   play->Run(0.3);
-  EXPECT_EQ(Equipment().TargetChoiceItem(), Item("TravellersBox"));
-  UIGlobal::CloseTopUI();
-  EXPECT_FALSE(Equipment().TargetChoiceItem());
-  UIGlobal::CloseTopUI();
   bag.Row("icon_box").Click("Select");
   Panel().Click("UseItem");
   const Tests::Seen box(*engine::Scene::Find("ItemBox"));
   EXPECT_TRUE(
-      box.Look().starts_with("Traveller's box Something else? Touch it. Healing potion\nHeals 80 at once, and tastes of it. "
+      box.Look().starts_with("Traveller's box Choices left [0] Healing potion\nHeals 80 at once, and tastes of it. "
                              "*(icon_potion 3) (icon_ore 5) (icon_wing)"))
       << box.Look();
   box.Click("OnClick");

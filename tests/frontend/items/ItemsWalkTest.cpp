@@ -117,7 +117,6 @@ TEST_F(ItemsWalkTest, FromItsInformationTheSwordGetsBetter) {
   EXPECT_TRUE(Screen("CharacterEquipInfo").Look().size());
 }
 
-// And the hint over the field says the same as the bag.
 TEST_F(ItemsWalkTest, TheBestWeaponMayNeedBothHands) {
   for (const int32_t item : {5, 4, 27108}) Bring(item, 1);
   const auto handles = [&](std::initializer_list<const char*> names) {
@@ -130,28 +129,14 @@ TEST_F(ItemsWalkTest, TheBestWeaponMayNeedBothHands) {
     for (const auto& item : RecommendedItems()) found.push_back(item->Handle);
     return found;
   };
-  EXPECT_EQ(recommended(), handles({"Greatsword", "IronNecklace"}));
+  EXPECT_EQ(recommended(), handles({"Greatsword"})) << "which leaves no hand for the shield";
   Show("Inventory");
   Screen("Inventory").Click("OpenRecommendItem");
   Screen("RecommendItem").Click("AutoEquip");
-  popups.Press("Equip");  // which binds the necklace
-  play->WaitUntil("the greatsword", [&] { return client.Character->EquipSlots().Find(0) && client.Character->EquipSlots().Find(8); });
+  play->WaitUntil("the greatsword", [&] { return client.Character->EquipSlots().Find(0); });
   play->Run(0.3);
   EXPECT_EQ(recommended(), handles({}));
-  EXPECT_TRUE(IsHandTaken(1)) << "no shield is called better";
-}
-
-TEST_F(ItemsWalkTest, TheSecondBraceletLeavesTheFirstOneOn) {
-  for (int32_t i = 0; i < 2; ++i) Bring(6, 1);
-  Show("Inventory");
-  for (const int32_t wrist : {6, 7}) {
-    Screen("Inventory").Click("OpenRecommendItem");
-    Screen("RecommendItem").Click("AutoEquip");
-    popups.Press("Equip");
-    play->WaitUntil("a bracelet", [&] { return client.Character->EquipSlots().Find(wrist); });
-  }
-  play->Run(0.3);
-  EXPECT_TRUE(client.Character->EquipSlots().Find(6));
+  EXPECT_EQ(popups.Take(), "You now wear your best gear.\n") << "nothing was refused";
 }
 
 TEST_F(ItemsWalkTest, ASolventFreesWhatIsBound) {

@@ -181,32 +181,6 @@ TEST_F(UpgradeWalkTest, OtherItemsRaiseItsLevel) {
   EXPECT_EQ(Listed(), "(icon_sword Lv.3 18)");
 }
 
-// Thirty whetstones aren't thirty touches.
-TEST_F(UpgradeWalkTest, WhileAStackIsHeldMoreAndMoreIsGivenAway) {
-  constexpr int32_t kWhetstone = 42;
-  Bring({{kShield, {}}, {kWhetstone, Stack(30)}});
-  Panel("LevelUp");
-  Bag().Row("icon_shield").Click("Select");
-  const auto stones = [](const char* screen) -> Ptr<UISlot_ItemView> {
-    for (UISlot_ItemView* icon : UIGlobal::FindElement(screen)->Object().GetComponentsBelow<UISlot_ItemView>())
-      if (icon->IsActive() && icon->vm && icon->vm->ItemInstance && icon->vm->ItemInstance->ClassId() == kWhetstone) return icon;
-    return nullptr;
-  };
-  const auto given = [&] { return stones("LevelUp") ? stones("LevelUp")->vm->StackCount() : 0; };
-  EXPECT_EQ(Listed(), "(icon_hammer 30) (icon_sword Lv.1 10)");
-  engine::Button& listed = *stones("Inventory")->Btn_Select;
-  listed.Pressed(true);
-  play->Run(1.5);
-  listed.Pressed(false);
-  const int32_t held = given();
-  EXPECT_GT(held, 5);
-  listed.Clicked();  // as the finger goes
-  play->Run(0.5);
-  EXPECT_EQ(given(), held);
-  listed.Clicked();
-  EXPECT_EQ(given(), held + 1);
-}
-
 TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
   Bring({{kOre, Stack(10)}});
   const Tests::Seen panel = Panel("Enchant");

@@ -5,8 +5,6 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
-#include "frontend/items/ItemBox.h"
-#include "frontend/items/Recommended.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenMessages.h"
@@ -67,8 +65,7 @@ TEST_F(RecruitsTest, TheCountessFollowsHerHalter) {
   const auto halter = Bring(28011);
   ASSERT_TRUE(halter);
   const size_t before = client.FamilyData->FamilyCompanions.size();
-  EXPECT_FALSE(UnopenedTrunk()) << "there is nothing to choose";
-  ASSERT_TRUE(client.ItemInventory->UseItemBox(halter, WithoutChoice(*halter)));
+  ASSERT_TRUE(client.ItemInventory->UseItemBox(halter, {}));
   play->WaitUntil("the Countess", [&] { return client.FamilyData->FamilyCompanions.size() == before + 1; });
   EXPECT_EQ(client.FamilyData->FamilyCompanions[before]->ClassName(), "Countess");
   EXPECT_TRUE(client.ItemInventory->FindAllByClassId(28011).empty());

@@ -73,12 +73,10 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
   }
 }
 
-TEST_F(QuestPlayTest, ADungeonOfItsOwnIsPlayedOnceThePlayerSaysSo) {
+TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAtOnce) {
   // The trial's beasts come once the hero has reached its middle.
   for (const char* dungeon : {"Story_WolfDen", "Trial_Trappers"}) {
     Tap(Format(R"(QuestType="DungeonClear" trigger="{0}")", dungeon));
-    EXPECT_NE(popups.Take().find("[Cancel] [Buy potions] [Enter]"), std::string::npos);
-    popups.Press("Enter");
     play->WaitUntil(
         dungeon, [this] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
     play->Run(2);
