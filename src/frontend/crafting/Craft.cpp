@@ -125,16 +125,6 @@ Ref<CraftSlotModel> CraftViewModel::Find(std::string_view name) const {
   return nullptr;
 }
 
-void CraftViewModel::Reveal(std::string_view name) {
-  const auto recipe = std::ranges::find(recipes_, name, [](const auto& each) { return each->CraftIes->ClassName().view(); });
-  if (recipe == recipes_.end() || Find(name)) return;
-  const IESClass& item = *(*recipe)->CraftResultItemClass;
-  CraftFilter->AddFilterValue(category_, item.GetStringOrDefault("SubCategory"));
-  CraftFilter->AddFilterValue(CraftFilter::ItemGrade, Format("{0}", item.GetIntOrDefault("Grade")));
-  if (AbleToCraft(**recipe, 1) != InValidCraftType::None) CraftFilter->RemoveFilterValue(CraftFilter::AbleCraft, CraftFilter::AbleCraft);
-  UpdateCraftList();
-}
-
 void CraftViewModel::Refresh(CraftSlotModel& recipe) {
   const int32_t id = recipe.CraftIes->ClassId();
   recipe.AbleCraftItem = AbleToCraft(recipe, 1) == InValidCraftType::None;

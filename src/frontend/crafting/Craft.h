@@ -39,7 +39,6 @@ class CraftViewModel final : public ViewModelBase {
   void UpdateCraftList();
   PROP(Seq<Ref<CraftSlotModel>>, CraftList, Always)
   Ref<CraftSlotModel> Find(std::string_view recipe) const;  // null if the list doesn't show it
-  void Reveal(std::string_view recipe);                     // switches on what the filter hides it by
 
   // The chosen recipe, or null.
   const Ref<CraftSlotModel>& SelectedCraftItem() const { return chosen_; }

@@ -18,10 +18,9 @@
 #include "frontend/kit/Text.h"
 #include "frontend/quests/QuestState.h"
 #include "rules/GameCommon/Idspace.h"
-#include "rules/ServiceCommon/DropInfo.h"
 
 using GameCommon::EIdspace;
-using IES::IESClass, IES::GetStringArray, ServiceCommon::DropInfo::ZoneToGather;
+using IES::IESClass, IES::GetStringArray;
 
 namespace ViewModel {
 
@@ -77,8 +76,7 @@ CraftQuest QuestFor(const IESClass& material, int32_t count, const char* type, c
           .DungeonId = IdOf(source.Dungeon)};
 }
 
-// Dungeons first, then what is made or sold, then monsters: whichever is nearest to the player's level, the easier one of two. Last comes
-// what is gathered. What no land has is bought: a dungeon gives it once, if it is open at all.
+// Dungeons first, then what is made or sold, then monsters: whichever is nearest to the player's level, the easier one of two.
 CraftQuest BestQuest(const IESClass& material, int32_t count) {
   const auto info = IES::IESTableManager::GetClass("ItemInfo", material.ClassName());
   const std::vector<Source> sources = info ? SourcesOf(*info) : std::vector<Source>();
@@ -89,14 +87,12 @@ CraftQuest BestQuest(const IESClass& material, int32_t count) {
       if (!!source.Dungeon == isDungeon && (!best || distance(source) < distance(*best))) best = &source;
     return best;
   };
+  if (const Source* dungeon = nearest(true)) return QuestFor(material, count, kDrops, *dungeon);
   const auto makers = MakersOf(material);
-  const Source* monster = nearest(false);
-  const auto land = info ? ZoneToGather(*info) : nullptr;
-  const bool isOnlySold = !monster && !land && !makers.empty() && !std::ranges::count(makers, &kCraft);
-  if (const Source* dungeon = isOnlySold ? nullptr : nearest(true)) return QuestFor(material, count, kDrops, *dungeon);
   if (std::ranges::count(makers, &kCraft)) return QuestFor(material, count, kCraft.QuestType);
   if (!makers.empty()) return QuestFor(material, count, kShop.QuestType);
-  return QuestFor(material, count, kDrops, monster ? *monster : Source{.Zone = land});
+  const Source* monster = nearest(false);
+  return QuestFor(material, count, kDrops, monster ? *monster : Source{});
 }
 
 }  // namespace
@@ -140,12 +136,6 @@ int32_t RunningCraftQuest() {
   return 0;
 }
 bool IsCraftQuestFollowed(const Str& recipe) { return !recipe.empty() && client().Quests->SelectedCraft().ClassName == recipe; }
-
-Str WhereItGrows(const IESClass& material) {
-  const auto info = IES::IESTableManager::GetClass("ItemInfo", material.ClassName());
-  const auto land = info ? ZoneToGather(*info) : nullptr;
-  return land ? Text(2542, IES::GetName(*land)) : Text(1702);
-}
 
 // The places of one material.
 

@@ -32,9 +32,6 @@ int32_t RunningCraftQuest();
 // Whether the player follows the quests for that recipe.
 bool IsCraftQuestFollowed(const Str& recipe);
 
-// What to say of a material without places to choose from: where it grows, if anywhere.
-Str WhereItGrows(const IES::IESClass& material);
-
 // A place where the material can be had.
 struct CraftObtainInfoViewModel final : ViewModelBase {
   Ref<ViewModel::IconViewModel> IconViewModel;  // of a monster

@@ -113,7 +113,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     if (shown_ && vm->CurInValidCraftType() == None) Ask(Format(kName, shown_->Name(), Text(1700)), Text(518), [this] { OnStartCraft(); });
   }
   void OnClick_StartCraftObtaionQuest() {
-    Ask(Format(kName, shown_->Name(), Text(vm->CraftItemObtainWarring() ? 1673 : 1701)), Text(718), [this] {
+    Ask(Format(kName, shown_->Name(), Text(vm->CraftItemObtainWarring() ? 1673 : 1701)), Format("{0} {1}", Text(1498), Text(718)), [this] {
       vm->StartQuest();
       UIGlobal::CloseWindow("UIWindow_ContentView");
     });
@@ -178,7 +178,6 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     const Str category = EnumName(GetCraftTabCategory(message.Recipe));
     isQuestToBeShown_ = false;
     if (!(category == vm->CurrentCategory())) UIGlobal::FindWindow<UIWindow_ContentView>()->OpenTab(UIContentName, category);
-    if (!message.IsOfList) vm->Reveal(message.Recipe);
     if (const auto recipe = vm->Find(message.Recipe)) vm->Select(recipe);
   }
 
@@ -296,7 +295,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     const auto& material = shown_->Materials[index];
     const int32_t held = client().ItemInventory->GetStackCountByClassId(material.Item->ClassId());
     if (!vm->CraftRouteInfoPopupVM->InitPopup(*material.Item, held, material.Count * vm->CraftRequestCount()))
-      return SystemNoticePopup(ViewModel::WhereItGrows(*material.Item), 2);
+      return SystemNoticePopup(Text(1702), 2);
     SetActive(MaterialSlot[index]->Selected, true);
     SetActive(CraftRouteInfoPopup, true);
   }

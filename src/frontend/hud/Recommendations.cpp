@@ -21,7 +21,6 @@
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/items/ItemValidCheck.h"
 #include "frontend/kit/Client.h"
-#include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"
 #include "rules/PureFormula/CraftUtil.h"
 

@@ -85,7 +85,7 @@ void CharacterEquipViewModel::UpdateCharacterStatus() {
   CharacterLevel(Format("Lv. {0}", player->Level()));
   const int32_t id = player->GetIntOrDefault("CharacterTitle");
   const auto title = id ? IES::IESTableManager::GetClass("CharacterTitle", id) : nullptr;
-  CharacterTitle(title ? IES::GetName(*title) : Text(1846));
+  CharacterTitle(title ? IES::GetName(*title) : Text(530));
 }
 
 // Panels over this one.

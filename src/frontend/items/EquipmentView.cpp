@@ -87,9 +87,7 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
     Listen(OnFamilyItemUsedHandler, [this] { vm->OpenItemInfo(false); });
     if (NewDots()) NewDots()->Bind(NewDots()->Find("Menu", "CharacterEquipInfo", "CharacterTitle"), Ref<CharacterTitleHandler>::New(this));
     const auto is = [](const char* flag) { return client().FamilyData->GetBool(flag); };
-    const auto isCard = [](const auto& item) { return PureFormula::ItemUtil::IsBossCard(*item); };
-    if (is("Tuto_Inventory") && is("Unlock_BossCard") && !is("Tuto_CardEquip") && std::ranges::any_of(*client().ItemInventory, isCard))
-      TutorialPopup("CardEquip", 0, false);
+    if (is("Tuto_Inventory") && is("Unlock_BossCard") && !is("Tuto_CardEquip")) TutorialPopup("CardEquip", 0, false);
   }
   void OnHidden() override { vm->ClosePopup(); }
   void On(const UIEvent_TutorialPrepares&) override { vm->ClosePopup(); }

@@ -1,13 +1,14 @@
 #include "frontend/items/HoldItemInfo.h"
 
+#include <cmath>
+
+#include "base/Text.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/items/ItemTexts.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
-#include "rules/PureFormula/ItemStats.h"
-#include "rules/PureFormula/ItemUtil.h"
 
 using enum ItemGroupForInfo;
 
@@ -21,8 +22,7 @@ HoldingItemInfo::HoldingItemInfo(const IES::IESClass& item)
   const auto durability = ItemGroup == None || ItemGroup == Accessory ? nullptr : FindRow("ItemReinforceCost", "Durability");
   if (durability) {
     const int32_t least = durability->GetIntOrDefault("DefaultValue"), more = durability->GetIntOrDefault("AddedMax");
-    DurabilityAmount = more > 0 ? Format("{0} 〜 {1}", least, least + more) : Format("{0}", least);
-    if (item.ContainsKey("Durability")) DurabilityAmount = item.GetStringOrDefault("Durability");
+    DurabilityAmount = Format("{0} 〜 {1}", least, least + more);
   }
 
   const Seq<Str> fixed = IES::GetStringArray(item, "FixedOption");
@@ -32,13 +32,12 @@ HoldingItemInfo::HoldingItemInfo(const IES::IESClass& item)
     const int32_t value = item.GetIntOrDefault(stat->ClassName());
     if (value == 0) continue;
     if (!primary.empty() && stat->ClassName() == Format("Base{0}", primary)) {
-      using namespace PureFormula::ItemUtil;
-      const int32_t level = GetMaxLevel(item, item.GetIntOrDefault("TranscendenceCount"));
-      const double fix = item.GetOrDefault(Format("{0}Fix", primary));
-      const bool isRaised = CheckLevelUpProp(IES::GetStringArray(item, "LevelUpProp"), primary);
-      const double more = isRaised ? GetItemLevelUpValue(item.GetIntOrDefault("Grade"), level, primary, fix) : 0;
+      const int32_t level = item.GetIntOrDefault("BaseMaxLevel") + 2 * item.GetIntOrDefault("TranscendenceCount");
+      int32_t top = GetMaxLevelStatValue(stat->ClassName(), item.GetIntOrDefault("Grade"), level);
+      if (Contains(primary, "AttackPower"))
+        top = static_cast<int32_t>(std::ceil(static_cast<float>(item.GetOrDefault("AttackPowerFix", 1) * top)));
       PrimaryStatName = TextIn("Stat", primary, "Name");
-      PrimaryStatValue = Text(1826, value, level, value + static_cast<int32_t>(more));
+      PrimaryStatValue = Text(1826, value, level, top);
     } else {
       StatusList = Lines({StatusList, Format(stat->GetStringOrDefault("Description"), value)});
     }

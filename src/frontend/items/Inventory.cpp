@@ -129,7 +129,6 @@ void InventoryViewModel::CurInvenTabCategory(InvenTabCategory tab) {
   if (CurInventoryLeftElement() == InventoryElement::CardReinforce) tab = InvenTabCategory::Card;
   if (tab == tab_) return;
   tab_ = tab;
-  if (CharacterEquipVM->OpenItemInfo()) CharacterEquipVM->ClosePopup();  // of a thing that isn't in this one
   RefreshInventory();
   OnPropertyChanged("CurInvenTabCategory");
 }

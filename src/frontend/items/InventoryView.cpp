@@ -56,13 +56,13 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
   engine::Uses<Slot_Tab, std::size(kTabs)> Tabs;
   Use<GameObject> TabParent, TabForCard, Obj_NothingExist, RecommendBtn, RecommendItemReddot, BundleSellBtn, SortingBtn,
       ItemBundleSellFilterBtn, MaterialSellBtn, ItemExtensionBtn;
-  Use<Label> UILabel_InventoryCount, UILabel_InventoryMaxCount, Label_NothingListed;
+  Use<Label> UILabel_InventoryCount, UILabel_InventoryMaxCount;
   Use<engine::ScrollView> ScrollView;
   Rows<UISlot_ItemView> Grid;
   Rows<UISlot_CardSlotView> GridForCard;
   FIELDS(Tabs, TabParent, TabForCard, Obj_NothingExist, RecommendBtn, RecommendItemReddot, BundleSellBtn, SortingBtn,
-         ItemBundleSellFilterBtn, MaterialSellBtn, ItemExtensionBtn, UILabel_InventoryCount, UILabel_InventoryMaxCount, Label_NothingListed,
-         ScrollView, Grid, GridForCard)
+         ItemBundleSellFilterBtn, MaterialSellBtn, ItemExtensionBtn, UILabel_InventoryCount, UILabel_InventoryMaxCount, ScrollView, Grid,
+         GridForCard)
 
   UIElement_InventoryView() {
     Hide = false;  // the panel opens beside it
@@ -183,12 +183,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     SetActive(Tabs[6], shown.FamilyTab);
   }
   void DrawItems() {
-    // A panel that nothing fits shows no empty bag.
-    const auto panel = ViewModel::FindPanel(vm->CurInventoryLeftElement());
-    const bool isEmpty = vm->ItemInfos().empty(), hasPlaces = HasPlaces(vm->CurInvenTabCategory()) && !(isEmpty && panel && panel->Hides);
-    const int32_t places = hasPlaces ? vm->MaxCount() : 0;
-    const bool isBare = isEmpty && !hasPlaces && vm->CurInventoryLeftElement() != InventoryElement::CardReinforce;
-    SetLabelText(Label_NothingListed, !isBare ? Str("") : Text(vm->SelectedItem ? 2181 : 2182));
+    const int32_t places = HasPlaces(vm->CurInvenTabCategory()) ? vm->MaxCount() : 0;
     const bool hasTooltip = vm->CurInventoryLeftElement() == InventoryElement::None;
     Grid.Fill(WithFreePlaces(vm->ItemInfos(), places), [hasTooltip](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
       if (slot.vm == icon) return;

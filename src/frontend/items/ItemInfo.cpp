@@ -49,9 +49,11 @@ Str JobText(const IES::IESClass& item) {
 
 // Main status.
 
-// Boots and gloves have one of several; the first one that this item has counts.
+// Boots and gloves have one of several; the first one that this item has counts. Jewels have none.
 Str MainStat(const ItemInstance& item) {
-  if (GetItemGroupForItemInfo(item.GetStringOrDefault("Group")) != ItemGroupForInfo::SubEquipment) return GetPrimaryStatClassName(item);
+  const ItemGroupForInfo group = GetItemGroupForItemInfo(item.GetStringOrDefault("Group"));
+  if (group == ItemGroupForInfo::Weapon || group == ItemGroupForInfo::Armor) return GetPrimaryStatClassName(item);
+  if (group != ItemGroupForInfo::SubEquipment) return "";
   for (const Str& stat : IES::GetStringArray(item, "LevelUpProp"))
     if (item.GetOrDefault(Format("Base{0}", stat)) != 0) return stat;
   return "";

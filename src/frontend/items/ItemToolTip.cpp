@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "data/IES/IPropertyViewExtensions.h"
-#include "engine/Ui/Touch.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/items/PlaceInfoView.h"
 #include "frontend/kit/Screen.h"
@@ -40,14 +39,7 @@ struct UIElement_ItemToolTipView final : SystemPopup {
     SetActive(ToolTipPlaceInfo, item && ToolTipPlaceInfo->InitPlaceInfoByIes(*item));
     SetTargetViewPosition(place);
   }
-  // A button that is seen beside it is meant.
-  void OnClick_Close() {
-    const auto touch = engine::Touches::Current();
-    Close();
-    const auto meant = touch ? engine::Touches::Under(touch->Place) : nullptr;
-    const auto look = meant ? meant->GetComponent<Sprite>() : nullptr;
-    if (look && look->Name.view().starts_with("btn_")) engine::Touches::Click(*meant);
-  }
+  void OnClick_Close() { Close(); }
   ACTIONS(OnClick_Close)
 
  private:

@@ -1,5 +1,4 @@
 // The panel where many items are put together to be sold, and what chooses them by their kind.
-#include "base/Text.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/items/CountPopup.h"
 #include "frontend/items/ItemValidCheck.h"
@@ -45,10 +44,8 @@ struct UIElement_ItemBundleSellView final : PanelView<&InventoryViewModel::ItemB
 
   void OnClick_CleanUp() { vm->CleanUp(); }
   void OnClick_SellRequest() {
-    if (vm->CountedIcon()) return;  // how many is still to be said
     if (vm->Items().empty()) return Warn(Text(409));
-    const Str question = vm->Items().size() > kMostNames ? Text(1247) : Str(Format("{0}\n{1}", Names(), Text(1247)));
-    Ask({.Message = vm->IsPrecious() ? Str(Format("{0}\n{1}\n{2}", Text(1738), Text(1739), question)) : question,
+    Ask({.Message = vm->IsPrecious() ? Str(Format("{0}\n{1}\n{2}", Text(1738), Text(1739), Text(1247))) : Text(1247),
          .Cost = {PriceType::GameMoney, vm->TotalPrice()},
          .Buttons = {{}, {Text(1248), [this] {
                             vm->Sell();
@@ -56,18 +53,6 @@ struct UIElement_ItemBundleSellView final : PanelView<&InventoryViewModel::ItemB
                           }}}});
   }
   ACTIONS(OnClick_CleanUp, OnClick_SellRequest)
-
- private:
-  static constexpr size_t kMostNames = 4;
-  // "Ore x3, Leather boots"
-  std::string Names() const {
-    std::vector<std::string> names;
-    for (const auto& icon : vm->Items()) {
-      const Str name = IES::GetName(*icon->ItemInstance);
-      names.push_back(icon->StackCount() > 1 ? Format("{0} x{1}", name, icon->StackCount()) : std::string(name.view()));
-    }
-    return Join(", ", names);
-  }
 };
 SCREEN(UIElement_ItemBundleSellView, "ItemBundleSell");
 

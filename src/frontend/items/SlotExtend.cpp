@@ -81,7 +81,7 @@ void BuyHero() {
   using Answer = WebGameService::Contracts::BarrackCharSlotAdd::Response;
   Busy([] { return ClientLib::BarrackRequests::WebReqAddCharacterSlot(client()); }).Then([](const Answer& answer) {
     using enum Answer::ErrorCode;
-    Toast(TextOf(answer.result, {{OK, 678}, {SLOT_OVER, 680}, {CASH_SHORTAGE, 26}, {RETRY, 0}}));
+    Toast(TextOf(answer.result, {{OK, 678}, {SLOT_OVER, 680}, {CASH_SHORTAGE, 679}, {RETRY, 0}}));
     if (answer.result == OK) Broadcast(UIEvent_ExtendCharacterSlot{});
   });
 }

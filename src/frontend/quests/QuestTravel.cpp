@@ -2,13 +2,10 @@
 #include <algorithm>
 
 #include "client/Account/FamilyInfo.h"
-#include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
-#include "client/Control/PlayerInput.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -27,7 +24,6 @@
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
 #include "frontend/rules/World.h"
-#include "frontend/windows/OpenUI.h"
 #include "navigation/PathFinder/NavInfo.h"
 
 using ClientLib::ProgressChecker, IES::IESClass, IES::IESTableManager::GetClass, Util::Vec2;

@@ -78,6 +78,12 @@ Str GetPrimaryStatClassName(const IES::IPropertyView& item) {
   return "";
 }
 
+int32_t GetMaxLevelStatValue(std::string_view statClassName, int32_t grade, int32_t maxLevel) {
+  const auto row = GetClass("ItemLevelUpValue", maxLevel);
+  statClassName.remove_prefix(std::min(std::string_view("Base").size(), statClassName.size()));
+  return row ? row->GetIntOrDefault(Format("{0}_{1}", statClassName, GetGradeName(grade))) : 0;
+}
+
 bool IsTargetStatShowAble(const IES::IPropertyView& stat, int32_t value) { return value != 0 || !stat.GetBoolOrDefault("InvisibleAtZero"); }
 
 engine::Color CovertColorToTranscendence(const IES::IPropertyView& item, int32_t level, int32_t transcendence) {

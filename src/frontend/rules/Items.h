@@ -16,6 +16,8 @@ int32_t GetItemOverAllPoint(const IES::IPropertyView& item);
 // The text after the item's name: its element, its main status or its first option.
 Str GetSuffixName(const IES::IPropertyView& item);
 Str GetPrimaryStatClassName(const IES::IPropertyView& item);
+// How much of a status ("BaseAttack") an item of that grade has at its last level.
+int32_t GetMaxLevelStatValue(std::string_view statClassName, int32_t grade, int32_t maxLevel);
 bool IsTargetStatShowAble(const IES::IPropertyView& stat, int32_t value);
 // White, green, or violet from the second step on; a step counts once the item has passed the level where the one before ended.
 engine::Color CovertColorToTranscendence(const IES::IPropertyView& item, int32_t level, int32_t transcendence);

@@ -48,33 +48,21 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_UNEQUIP& packet) {
 
 namespace {
 
-// What the item gives, or something stronger of its kind, may last still.
-Str WhyNotUsed(int32_t itemId) {
-  const auto item = IES::IESTableManager::GetClass("Item", itemId);
-  const auto given = item ? IES::IESTableManager::GetClass("Buff", item->GetStringOrDefault("Arg1String")) : nullptr;
-  const Str group = given ? given->GetStringOrDefault("BuffGroup") : Str("");
-  if (!group.empty() && client().Player)
-    for (const auto& buff : client().Player->BuffList)
-      if (buff->GetStringOrDefault("BuffGroup") == group) return Text(2188, IES::GetName(*buff));
-  return Text(427);
-}
 // By name, because the numbers differ. An unknown name leaves ItemUseResponse as it is.
-void TellOfUse(const Str& name, int32_t itemId) {
+void TellOfUse(const Str& name) {
   using enum ITEM_USE_RESULT;
   ITEM_USE_RESULT& result = itemState().ItemUseResponse;
   if (!TryParseEnum(name, result)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", name);
   itemState().IsSucceedUsedItem = true;
   if (result == SUCCESS) return;
-  const Str text = TextOf(result, {{FAILED_NOTFOUND_ITEM, 0},
-                                   {FAILED_INVALID_STATE, 0},
-                                   {FAILED, 0},
-                                   {FAILED_INVALID_USEALL, 2029},
-                                   {FAILED_COOLDOWN_ITEM, 430},
-                                   {ABOVE_USAGE_LEVEL, 431},
-                                   {FAILED_TIME_EXPIRED, 1472},
-                                   {FAILED_IN_BATTLE_FIELD, 1136},
-                                   {FAILED_USABLE, 1473}});
-  Toast(text.empty() ? WhyNotUsed(itemId) : text);
+  Toast(TextOf(result,
+               {{FAILED_INVALID_USEALL, 2029},
+                {FAILED_COOLDOWN_ITEM, 430},
+                {ABOVE_USAGE_LEVEL, 431},
+                {FAILED_TIME_EXPIRED, 1472},
+                {FAILED_IN_BATTLE_FIELD, 1136},
+                {FAILED_USABLE, 1473}},
+               427));
 }
 
 // A single partner is shown with his picture.
@@ -89,7 +77,7 @@ void AddPartners(Rewards& rewards, RewardType type, const Seq<int32_t>& partners
 
 }  // namespace
 
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_USE_RESULT& packet) { TellOfUse(EnumName(packet.result), packet.classId); }
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_USE_RESULT& packet) { TellOfUse(EnumName(packet.result)); }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMBOX_USE_RESULT& packet) {
   if (packet.result == PKS_ZC_ITEMBOX_USE_RESULT::RESULT::SUCCESS) {
     Rewards rewards;
@@ -103,7 +91,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEMBOX_USE_RESULT& pack
     AddPartners(rewards, RewardType::Companion, packet.rewardCompanion);
     ShowRewards(rewards, Text(1688));
   }
-  TellOfUse(EnumName(packet.result), packet.classId);
+  TellOfUse(EnumName(packet.result));
 }
 
 // Sale.

@@ -26,7 +26,7 @@ class ShopSlot final : public ViewModelBase {
   kit::Price Total(int32_t count) const { return {Price.Type, Price.Amount * count, Price.Item}; }
   int32_t MaxCount() const;  // at once
   bool IsLocked() const;     // sold out, or the family has what it would bring
-  bool IsOwned() const;      // a costume that the hero has, a package of the family
+  bool IsOwned() const;      // a look that he could try on, and has
   Str StockText() const;
   Str TimeText() const;  // until there are new ones, it isn't sold any more, or what the family has of it ends
 
@@ -53,7 +53,6 @@ class CatalogueViewModel final : public ViewModelBase {
   PROP(Seq<Ref<ShopSlot>>, SlotList, Always)
   void ChooseGroup(const Str& group);
   Str NameOf(const Str& group) const;
-  Str GroupOf(const Str& good) const;  // empty if it isn't sold here
   Seq<Str> CostItems() const;          // the family items that the shown ones cost
 
   // Called when the client's data have changed.

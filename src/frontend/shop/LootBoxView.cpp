@@ -21,6 +21,7 @@
 #include "frontend/shop/PickUp.h"
 #include "frontend/widgets/ActorView.h"
 #include "frontend/windows/ContentView.h"
+#include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
 using ViewModel::LootBoxViewModel, ViewModel::ShopData;
@@ -87,19 +88,18 @@ namespace {
 DOT(LootBoxTabHandler, UIElement_LootBox, Exists, SetActiveTabRedDot(name, on))
 }
 
-// The tab that was chosen stays, if it is still there.
+// The first tab alone tells once more how boxes are opened.
 void UIElement_LootBox::FillTabs() {
   std::vector<TabInfo> tabs;
   for (const auto& tab : vm->ShopList()) tabs.push_back({tab->Key, tab->Name});
-  const Str before = select_ ? select_->Key : Str("");
   grid_Tab.Fill(tabs, IfAlive([this](const Str& key) {
                   for (const auto& tab : vm->ShopList())
                     if (tab->Key == key) select_ = tab;
+                  SendEvent(UIEvent_TutorialReplay{select_ == vm->ShopList()[0] ? Tutorial::LootBox : Tutorial::None});
                   UpdateShopList();
                 }));
   select_ = {};
-  grid_Tab.Choose(before);
-  if (!select_ && !tabs.empty()) grid_Tab.Choose(tabs[0].Key);
+  if (!tabs.empty()) grid_Tab.Choose(tabs[0].Key);
   if (!select_) UpdateShopList();
   if (!RedDots()) return;
   for (const TabInfo& tab : tabs)

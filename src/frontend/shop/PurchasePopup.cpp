@@ -18,7 +18,7 @@ Str Change(int64_t before, int64_t after) {
 }
 
 struct UIElement_PurchasePopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "PurchasePopup", .Depth = 2249};
+  static constexpr Place kPlace{.Name = "PurchasePopup", .Depth = 2249, .OnBack = Back::Blocked};
   Use<Label> Label_BonusTP, Label_TP, Label_ConfirmMsg, Label_ExtraMsg;
   FIELDS(Label_BonusTP, Label_TP, Label_ConfirmMsg, Label_ExtraMsg)
 
@@ -47,7 +47,6 @@ struct UIElement_PurchasePopup final : SystemPopup {
     if (!buy_) Close();
   }
   void OnClick_No() { Close(); }
-  void OnReturn() override { OnClick_Yes(); }
   ACTIONS(OnClick_Yes, OnClick_No)
 
  private:

@@ -1,6 +1,5 @@
 // What opens over the shop: to buy a good, to read about it. And what leads there, when something is missing.
 #include "data/IES/IPropertyViewExtensions.h"
-#include "frontend/items/HoldItemInfo.h"
 #include "frontend/items/ItemTexts.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/CountPicker.h"
@@ -19,16 +18,12 @@ using ViewModel::ShopSlot;
 
 namespace {
 
-// Of what can be worn, also what it is good for.
 Str DescriptionOf(const IES::IESClass& row) {
   // What a card adds grows with its level.
   const bool isCard = PureFormula::ItemUtil::IsBossCard(row);
   const Str text = GetDescriptionStringProperty(row),
             more = isCard ? GetDescriptionCalcProperty(row, "Description2", 1, true) : GetDescriptionStringProperty(row, "Description2");
-  if (row.Idspace() != "Item" || !row.ContainsKey("EquipSlot")) return Lines({text, more});
-  const HoldingItemInfo gear(row);
-  const Str value = gear.PrimaryStatValue.empty() ? Str("") : Str(Format("{0} {1}", gear.PrimaryStatName, gear.PrimaryStatValue));
-  return Lines({text, more, gear.Type, value, gear.StatusList});
+  return Lines({text, more});
 }
 
 struct ShopSlotMessage {
@@ -41,11 +36,11 @@ struct ShopSlotScreen : UIElement {
 struct UIElement_ShopSelectPopup final : Follows<ShopSlotScreen, ShopSlot>, Hears<ShopSlotMessage> {
   Use<engine::Texture> texture_Icon, texture_Cost, texture_Have, texture_Total;
   Use<Label> label_Name, label_Desc, label_Desc2, label_Restrict, label_RestrictReset, label_Cost, label_Have, label_TotalCost;
-  Use<GameObject> obj_Package, obj_Pay, obj_BuyBlock;
+  Use<GameObject> obj_Package, obj_Pay, obj_BuyBlock, Btn_Min, Btn_Most;
   Rows<UISlot_ItemView> grid_package;
   Use<CountPicker> obj_Count;
   FIELDS(texture_Icon, texture_Cost, texture_Have, texture_Total, label_Name, label_Desc, label_Desc2, label_Restrict, label_RestrictReset,
-         label_Cost, label_Have, label_TotalCost, obj_Package, obj_Pay, obj_BuyBlock, grid_package, obj_Count)
+         label_Cost, label_Have, label_TotalCost, obj_Package, obj_Pay, obj_BuyBlock, Btn_Min, Btn_Most, grid_package, obj_Count)
 
   UIElement_ShopSelectPopup() { UIGroupName = ViewModel::UIGroupName::Popup; }
 
@@ -66,6 +61,9 @@ struct UIElement_ShopSelectPopup final : Follows<ShopSlotScreen, ShopSlot>, Hear
     SetLabelText(label_Cost, Grouped(vm->Price.Amount));
     SetActive(obj_Pay, vm->Price.Type == PriceType::PaidTp);
     SetActive(obj_Count, vm->MaxCount() > 1);
+    const bool hasEnds = !vm->IsPurchaseRestrict && vm->Price.Type == PriceType::GameMoney;
+    SetActive(Btn_Min, hasEnds);
+    SetActive(Btn_Most, hasEnds);
     const auto bundle = ViewModel::BundleOf(*vm->IesData);
     SetActive(obj_Package, !bundle.empty());
     grid_package.Fill(bundle);

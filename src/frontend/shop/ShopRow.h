@@ -32,8 +32,6 @@ struct Slot_ShopNormal final : Follows<Slot, ViewModel::ShopSlot> {
     SetActive(obj_lock, vm->IsLocked());
     SetActive(obj_have, vm->IsOwned());
     SetActive(labelLock, isSoldOut);
-    SetActive(labelCost, !isSoldOut);
-    SetActive(texture_CostIcon, !isSoldOut);
     SetActive(Btn_Info, !vm->Pick);  // one sees it on the hero
   }
 

@@ -106,7 +106,7 @@ struct UIelement_Shop final : Follows<UIElement, CatalogueViewModel>, Hears<UIEv
     const Seq<Str> way = std::exchange(way_, Seq<Str>{empty});
     if (way.size() < 2) return;
     const Str& good = way[way.size() - 1];
-    if (const Str group = way.size() == 3 ? way[1] : vm->GroupOf(good); !group.empty()) grid_SubTab.Choose(group);
+    if (way.size() == 3) grid_SubTab.Choose(way[1]);
     for (const auto& slot : vm->SlotList())
       if (slot->IesData->ClassName() == good) return ShowShopSlot(slot, !slot->IsLocked());
   }

@@ -32,7 +32,6 @@ struct FellowRecruitMessage {
 // For "Craft": what its list is to show.
 struct CraftOpenMessage {
   Str Recipe;
-  bool IsOfList = false;  // only if the list shows it as it is
 };
 // For "Dungeon": how far the way there is known.
 struct DungeonQuestInfo {

@@ -156,9 +156,9 @@ void Craft(const Str& itemName) {
 
 void ShowCraftItem(const Str& recipeOrGroup) {
   // Of a group, the first one.
-  CraftOpenMessage message{recipeOrGroup};
-  for (const auto& row : RowsOf("Craft"))
-    if (row->Category() == recipeOrGroup && !message.IsOfList) message = {row->ClassName(), true};
+  const IES::RowList recipes = RowsOf("Craft");
+  const auto first = std::ranges::find_if(recipes, [&](const auto& row) { return row->Category() == recipeOrGroup; });
+  const CraftOpenMessage message{first == recipes.end() ? recipeOrGroup : (*first)->ClassName()};
   const auto screen = Open("Craft");
   if (!screen) return;
   ContentView()->OpenTab(UIContentName::Craft, EnumName(GetCraftTabCategory(message.Recipe)));

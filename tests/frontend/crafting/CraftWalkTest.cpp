@@ -5,6 +5,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
+#include "client/ViewModels/CraftWindow.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -87,7 +88,7 @@ TEST_F(CraftWalkTest, OpensAtTheRecipeOfAThing) {
   OpenUI::Craft("OnionSoup");
   EXPECT_NE(Look(Find("Craft")).find("Onion soup You get this."), std::string::npos) << Look(Find("Craft"));
 
-  // Also if the filter hides it.
+  // The filter is the player's: what it hides isn't chosen.
   UIGlobal::CloseAllUI();
   ViewModel::CraftFilter filter;
   filter.LoadFilter(*client.Player->JobClass);
@@ -95,7 +96,7 @@ TEST_F(CraftWalkTest, OpensAtTheRecipeOfAThing) {
   filter.AddFilterValue(filter.AbleCraft, filter.AbleCraft);
   filter.SaveFilter();
   OpenUI::Craft("AlderBow");
-  EXPECT_NE(Look(Find("Craft")).find("Alder bow You get this."), std::string::npos) << Look(Find("Craft"));
+  EXPECT_EQ(Look(Find("Craft")).find("Alder bow"), std::string::npos) << Look(Find("Craft"));
 }
 
 TEST_F(CraftWalkTest, EachRecipeHasATab) {
@@ -141,8 +142,8 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
   craft.Click("Material");
   EXPECT_EQ(popups.Take(), "Start to look for the materials? [Cancel] [OK]\n");
   popups.Press("OK");
-  EXPECT_EQ(popups.Take(), "[ECB223]Healing potion[-]\nLook for the materials? [Cancel] [Start]\n");
-  popups.Press("Start");
+  EXPECT_EQ(popups.Take(), "[ECB223]Healing potion[-]\nLook for the materials? [Cancel] [Search: Start]\n");
+  popups.Press("Search: Start");
   EXPECT_EQ(popups.Take(), "The quest for Healing potion has begun.\n");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView")) << "He is on his way";
   play->WaitUntil("quest", [&] { return !client.Quests->SelectedCraft().ClassName.empty(); });
@@ -177,10 +178,21 @@ TEST_F(CraftWalkTest, EachMaterialIsToBeFound) {
     }
 }
 
-TEST_F(CraftWalkTest, WhatOneGathersHasALand) {
-  const auto told = [](std::string_view item) { return ViewModel::WhereItGrows(*IES::IESTableManager::GetClass("Item", item)); };
-  EXPECT_EQ(told("Leaf"), "You gather this yourself: Ashford Meadow. Your quest leads there.");
-  EXPECT_EQ(told("Potion"), "You have to find this by yourself.");
+TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {
+  ClientLib::ViewModels::CraftWindowViewModel window(client);
+  using enum ClientLib::ViewModels::CraftWindowViewModel::ECategory;
+  const auto lists = [&](const ClientLib::ViewModels::CraftWindowViewModel::Shown& shown) {
+    window.Shows(shown);
+    return window.CraftList.size();
+  };
+  EXPECT_EQ(lists({.Category = Weapon}), 0u);
+  EXPECT_EQ(lists({.Category = Consume}), 6u) << "Nobody wears a potion or a soup, yet they are there";
+  EXPECT_EQ(window.FilterList, (std::vector<Str>{"HealingPotion", "Buff"}));
+  EXPECT_EQ(lists({.Category = Consume, .OnlyCraftable = true}), 1u);
+  const int32_t money = std::exchange(client.FamilyData->GameMoney, 4);
+  window.UpdateCraftList();
+  EXPECT_TRUE(window.CraftList.empty()) << "It costs 5";
+  client.FamilyData->GameMoney = money;
 }
 
 // And not each time he comes into the world with it.
@@ -215,7 +227,7 @@ TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
   }
   craft.Click("Material");
   popups.Press("OK");
-  popups.Press("Start");
+  popups.Press("Search: Start");
   play->WaitUntil("quest", [] { return ViewModel::RunningCraftQuest() != 0; });
   const int32_t potion = ViewModel::RunningCraftQuest();
   const auto place = [&] {

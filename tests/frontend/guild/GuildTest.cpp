@@ -230,7 +230,7 @@ TEST_F(GuildTest, AMasterHasToolsOfHisOwn) {
 
 TEST_F(GuildTest, ItsShopsTakeSymbolsAndTheGuildsMoney) {
   Found("Foxes");
-  play.Service->With("me", [&](Account& account) { account.Membership.Asset.GuildSymbol = 7; });
+  play.Service->With("me", [&](Account& account) { account.Membership.Asset.GuildSymbol = 17; });
   const auto shop = Choose("GuildShop", "GuildShop");
   shop.Row("Goods").Click("Tab");
   Wait();

@@ -37,7 +37,9 @@ struct MenuTest : Tests::Game {
     gain.obj->idspace = GameCommon::EIdspace::Item;
     gain.obj->classid = IES::IESTableManager::GetClass("Item", item)->ClassId();
     gain.obj->handle = 90000 + gain.obj->classid;
+    gain.obj->properties = {{GameCommon::EPropId::StackCount, 1}, {GameCommon::EPropId::OverAllPoint, 9}};
     client.ReceiveVirtualPacket(gain);
+    play->Run(0.5);
   }
   static Tests::Seen Window(const char* name) { return Tests::Seen(UIGlobal::FindWindow(name)->Object()); }
   // The buttons that bear a dot, on the bar or in the menu.
@@ -78,7 +80,6 @@ TEST_F(MenuTest, BetterGearLightsTheBagAndABoxDoesnt) {
   play->WaitUntil("the sword", [&] { return !isLit(); });
   for (const auto& [item, isBetter] : {std::pair("TravellersBox", false), {"IronPlateShirt", true}}) {
     Gain(item);
-    play->Run(0.5);
     EXPECT_EQ(isLit(), isBetter) << item;
   }
 }

@@ -49,7 +49,7 @@ struct InventoryWalkTest : Tests::PlainGame {
 
 TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
   EXPECT_EQ(Items(), "(icon_mail) (icon_sword Lv.1 10)");
-  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 No title is chosen.");
+  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 None");
 
   // Its information offers it; two frames after the zone's answer the panel shows it.
   bag.Row("icon_sword").Click("Select");
@@ -57,13 +57,13 @@ TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
   EXPECT_EQ(Items(), "(icon_mail) *(icon_sword Lv.1 10)");
   Panel().Click("EquipItem");
   EXPECT_EQ(Items(), "(icon_mail) (icon_sword Lv.1)");
-  EXPECT_EQ(Status(), "509 28 15 140 100 Hero Lv. 1 No title is chosen.");
+  EXPECT_EQ(Status(), "509 28 15 140 100 Hero Lv. 1 None");
   EXPECT_EQ(Equipment().EquipSlots()[0]->ItemInstance, Item("ShortSword"));
   EXPECT_FALSE(Equipment().OpenItemInfo());
 
   Panel().Row("Lv.1").Click("Select");
   Panel().Click("UnEquipItem");
-  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 No title is chosen.");
+  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 None");
   EXPECT_TRUE(Equipment().EquipSlots()[0]->Empty());
 }
 
@@ -117,15 +117,6 @@ TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
   IES::IESTableManager::AddTable(tutorials, kReplace);
 }
 
-TEST_F(InventoryWalkTest, WhatIsToldOfAThingGoesWithItsTab) {
-  play->Run(0.3);
-  bag.Row("icon_sword").Click("Select");
-  EXPECT_TRUE(Equipment().OpenItemInfo());
-  bag.Click("Consume");
-  EXPECT_FALSE(Equipment().OpenItemInfo());
-  EXPECT_EQ(Items().find('*'), std::string::npos);
-}
-
 TEST_F(InventoryWalkTest, WhyASoupDoesntHelpIsToldOnce) {
   constexpr int32_t kOnionSoup = 27041, kHotMilk = 27042;
   play->Restart();
@@ -143,7 +134,7 @@ TEST_F(InventoryWalkTest, WhyASoupDoesntHelpIsToldOnce) {
   const Tests::Seen things = Show("Inventory");
   for (const auto& [food, seconds, told] : {std::tuple("icon_cup", 1, "You used the item.\n"),
                                             {"icon_food", 1, "This isn't available yet.\n"},
-                                            {"icon_food", 30, "Hot milk still lasts.\n"}}) {
+                                            {"icon_food", 30, "You can't do that right now.\n"}}) {
     play->Run(seconds);
     if (!Equipment().OpenItemInfo()) things.Row(food).Click("Select");
     popups.Take();
@@ -162,7 +153,7 @@ TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
   EXPECT_EQ(sale.Look(), "10 (icon_sword Lv.1 10) [CleanUp] [SellRequest]");
   popups.Take();
   sale.Click("SellRequest");
-  EXPECT_EQ(popups.Take(), "Short sword\nSell all of this? 10 GameMoney [Cancel] [Sell]\n");
+  EXPECT_EQ(popups.Take(), "Sell all of this? 10 GameMoney [Cancel] [Sell]\n");
   const int64_t money = Price{PriceType::GameMoney}.Held();
   popups.Press("Sell");
   play->WaitUntil("the money", [&] { return Price{PriceType::GameMoney}.Held() == money + 10; });

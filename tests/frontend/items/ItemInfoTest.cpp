@@ -141,7 +141,7 @@ TEST_F(ItemInfoTest, WhatARecipeWillMake) {
   EXPECT_EQ(info.Type, "Blade / Long");
   EXPECT_EQ(info.Attribute, "Random");
   EXPECT_EQ(info.DurabilityAmount, "10 〜 15");
-  EXPECT_EQ(Format("{0} {1}", info.PrimaryStatName, info.PrimaryStatValue), "Attack 100, 26: 227") << "126.25 more, rounded up";
+  EXPECT_EQ(Format("{0} {1}", info.PrimaryStatName, info.PrimaryStatValue), "Attack 100, 26: 127") << "126.25, rounded up";
   EXPECT_EQ(info.StatusList, "Cat\nClover\nDefence +3\nFree +3");
 }
 

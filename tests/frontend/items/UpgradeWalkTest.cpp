@@ -71,18 +71,18 @@ TEST_F(UpgradeWalkTest, TheSwordGoesFromPanelToPanel) {
   const Tests::Seen panel = Screen("Reinforce");
   const std::string buttons = "\n[Reset] [IsShowWarring] [PlusTargetValue] [MinusTargetValue] [Reinforce]";
   EXPECT_EQ(panel.Look(),
-            "(icon_sword Lv.1 10) (icon_ore) Short sword [Durability 10] Level 0 Level 1 Ore 6/2 100 - 10 Attack 10 13" + buttons);
+            "(icon_sword Lv.1 10) (icon_hammer) Short sword [Durability 10] Level 0 Level 1 Chip of an anvil 6/2 100 - 10 Attack 10 13" + buttons);
   panel.Click("Reinforce");
   EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Ore"), 6) << "only once the effect has ended";
   play->Run(3);
   EXPECT_EQ(panel.Look(),
-            "(icon_sword +1 Lv.1 13) (icon_ore) Short sword [Durability 10] Level 1 Level 2 Ore 4/2 100 - 20 Attack 13 16" + buttons);
+            "(icon_sword +1 Lv.1 13) (icon_hammer) Short sword [Durability 10] Level 1 Level 2 Chip of an anvil 4/2 100 - 20 Attack 13 16" + buttons);
   EXPECT_EQ(Find("RewardItemInfo").Look(),
             "Short sword Refine level 0 Refine level 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
   Find("RewardItemInfo").Click("Close");
 
   const auto tabs = Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object());
-  for (const auto& [tab, screen, facts] : {std::tuple("Enchant", "Enchant", "Short sword Ore 4/3 0/0 10"),
+  for (const auto& [tab, screen, facts] : {std::tuple("Enchant", "Enchant", "Short sword Half a word 4/3 0/0 10"),
                                            {"Level up", "LevelUp", "Short sword Lv.1 Lv.1 0 0 Attack 13 13"}}) {
     tabs.Row(tab).Click("Tab");
     EXPECT_EQ(Screen(screen).Look().find("Short sword"), std::string::npos) << "each begins without an item";
@@ -101,7 +101,7 @@ TEST_F(UpgradeWalkTest, RefiningGoesOnUpToTheChosenLevel) {
   play->WaitUntil("the end", [&] { return popups.Take().find("reached the level that you chose") != std::string::npos; });
   EXPECT_EQ(client.ItemInventory->FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 2);
   play->Run(5);
-  EXPECT_NE(panel.Look().find("Level 2 Level 3 Ore 16/3 100 - 30"), std::string::npos) << panel.Look();
+  EXPECT_NE(panel.Look().find("Level 2 Level 3 Chip of an anvil 16/3 100 - 30"), std::string::npos) << panel.Look();
 }
 
 TEST_F(UpgradeWalkTest, RefiningStopsWhenThePlayerWantsIt) {
@@ -139,7 +139,7 @@ TEST_F(UpgradeWalkTest, FailuresWearItOutUntilItBreaks) {
   panel.Click("Reinforce");  // to a higher level: he isn't asked
   play->Run(5);
   EXPECT_NE(popups.Take().find("Refining has stopped: the durability is used up."), std::string::npos);
-  EXPECT_NE(panel.Look().find("[Durability 0] Level 5 Level 6 Ore 50/4 70 - [FF0000]If this fails, the item breaks.[-] 120"),
+  EXPECT_NE(panel.Look().find("[Durability 0] Level 5 Level 6 Chip of an anvil 50/4 70 - [FF0000]If this fails, the item breaks.[-] 120"),
             std::string::npos)
       << panel.Look();
 
@@ -188,22 +188,22 @@ TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
   // The materials, the price, and the options.
   const auto look = [&] {
     const std::string all = panel.Look();
-    return all.substr(all.find("Ore"), all.rfind('\n') - all.find("Ore"));
+    return all.substr(all.find("Half a word"), all.rfind('\n') - all.find("Half a word"));
   };
   const auto enchant = [&] {
     panel.Click("Enchant");
     play->Run(2.5);
     return look();
   };
-  EXPECT_EQ(enchant(), "Ore 7/3 0/0 15 Strength +5.0 [FixButton] [Fix]\n[Fix]") << "The next time costs more";
+  EXPECT_EQ(enchant(), "Half a word 7/3 0/0 15 Strength +5.0 [FixButton] [Fix]\n[Fix]") << "The next time costs more";
   panel.Row("Strength +5.0").Click("Fix");
   EXPECT_EQ(popups.Take(), "One line must stay unlocked.\n");
   // Legends come first.
-  EXPECT_EQ(enchant(), "Ore 4/3 0/0 20 [FF8600]Attack +1.0[-] [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
+  EXPECT_EQ(enchant(), "Half a word 4/3 0/0 20 [FF8600]Attack +1.0[-] [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
   panel.Row("Strength +5.0").Click("Fix");
-  EXPECT_EQ(enchant(), "Ore [FF4545]0[-]/3 Ore [FF4545]0[-]/1 50 Strength +2.0 [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
+  EXPECT_EQ(enchant(), "Half a word [FF4545]0[-]/3 Ore [FF4545]0[-]/1 50 Strength +2.0 [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
   panel.Click("Enchant");
-  EXPECT_EQ(popups.Take(), "Ore Not enough materials\n");
+  EXPECT_EQ(popups.Take(), "Half a word Not enough materials\n");
   panel.Click("ShowAttachAbleInfo");
   EXPECT_NE(look().find("[FF8600]Attack +1.0 ~ 5.0[-]\nStrength +1.0 ~ 5.0\n"), std::string::npos) << look();
 
@@ -234,7 +234,7 @@ TEST_F(UpgradeWalkTest, ALockTakesAnOreOfItsOwn) {
     play->Run(2.5);
   }
   panel.Row("Strength +5.0").Click("Fix");
-  EXPECT_NE(panel.Look().find("Ore 3/3 Ore [FF4545]0[-]/1"), std::string::npos) << panel.Look();
+  EXPECT_NE(panel.Look().find("Half a word 3/3 Ore [FF4545]0[-]/1"), std::string::npos) << panel.Look();
   popups.Take();
   panel.Click("Enchant");
   EXPECT_EQ(popups.Take(), "Ore Not enough materials\n");
@@ -256,7 +256,7 @@ TEST_F(UpgradeWalkTest, AWeaponIsAwakenedTwice) {
   const Tests::Seen panel = Panel("Transcendence");
   Bag().Row("Lv.12").Click("Select");
   Bag().Row("Lv.1").Click("Select");
-  EXPECT_NE(panel.Look().find("Ore 4/4 Level 1 Level 2 20 Max. level 12 14"), std::string::npos) << panel.Look();
+  EXPECT_NE(panel.Look().find("Solder 4/4 Level 1 Level 2 20 Max. level 12 14"), std::string::npos) << panel.Look();
   const int32_t money = client.FamilyData->GameMoney;
   panel.Click("RequestTranscendence");
   play->Run(2.5);
@@ -273,7 +273,7 @@ TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {
   EXPECT_EQ(popups.Take(), "Choose a second item first.\n");
   Bag().Row("Lv.1").Click("Select");
   EXPECT_EQ(panel.Look(),
-            "(icon_sword Lv.10 46) (icon_sword Lv.1 10) (icon_ore) Short sword Short sword Ore 2/2 Level 0 Level 1 10 "
+            "(icon_sword Lv.10 46) (icon_sword Lv.1 10) (icon_silver) Short sword Short sword Solder 2/2 Level 0 Level 1 10 "
             "Max. level 10 12\n[Reset] [RequestTranscendence]");
   panel.Click("RequestTranscendence");
   play->Run(2.5);

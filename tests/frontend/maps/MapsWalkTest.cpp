@@ -217,7 +217,7 @@ TEST_F(MapsWalkTest, WhoeverFindsATreasureKeepsIt) {
   WalkTo({-23, -14});
   play->WaitUntil("the signpost", [&] { return IsAt({-23, -14}); });
   ClickAgent("Forgotten signpost");
-  play->WaitUntil("what was left there", [&] { return held() == before + 2; });
+  play->WaitUntil("what was left there", [&] { return held() == before + 1; });
 }
 
 TEST_F(MapsWalkTest, DiscoveriesAreRewardedOnce) {

@@ -60,9 +60,9 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
   board.Click("obj_RewardInfoButton");
   const auto rewards = Find("RankingRewardInfoPopup");
   EXPECT_NE(rewards.Look().find("For the first beast Healing potion x3"), std::string::npos) << rewards.Look();
-  EXPECT_NE(rewards.Look().find("2~3. place Whetstone x20, Healing potion x20"), std::string::npos) << rewards.Look();
+  EXPECT_NE(rewards.Look().find("2~3. place Whetstone x7, Healing potion x20"), std::string::npos) << rewards.Look();
   rewards.Row("The best").Click("Tab");
-  EXPECT_NE(rewards.Look().find("1. place Whetstone x10"), std::string::npos) << rewards.Look();
+  EXPECT_NE(rewards.Look().find("1. place Whetstone x3"), std::string::npos) << rewards.Look();
 }
 
 TEST_F(RankingsTest, EachRowOpensItsFamily) {

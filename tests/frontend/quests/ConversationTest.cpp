@@ -101,7 +101,7 @@ TEST_F(ConversationTest, ABoardAnswersWhatIsAsked) {
   HearNothing();
 }
 
-TEST_F(ConversationTest, AButtonBesideAnExplanationTakesItsTouch) {
+TEST_F(ConversationTest, ATouchBesideAnExplanationOnlyClosesIt) {
   ClickAgent("Notice board");
   Hear("Which rule");
   play->Run(1);
@@ -113,13 +113,11 @@ TEST_F(ConversationTest, AButtonBesideAnExplanationTakesItsTouch) {
     engine::Touches::End();
     play->Run(1);
   };
-  touch({0, -250});  // the panel itself
+  constexpr engine::Vector2 kNext{296, -301};
+  touch(kNext);
   EXPECT_FALSE(IsPopupOpen());
   EXPECT_NE(Look().find("Which rule"), std::string::npos);
-  ItemInfoPopup("Title", "Text", {});
-  play->Run(1);
-  touch({296, -301});  // "Next"
-  EXPECT_FALSE(IsPopupOpen());
+  touch(kNext);
   EXPECT_NE(Look().find("Whose is the prey?"), std::string::npos) << Look();
 }
 

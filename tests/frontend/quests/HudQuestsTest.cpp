@@ -163,14 +163,14 @@ TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
   ClientLib::Globals::InitDropInfo(false);
   const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
   ViewModel::CraftQuestChoice().StartQuest(*row("Craft", "Craft_PaddedShirt"), "Padded shirt",
-                                           {{.Item = row("Item", "Jelly"), .Count = 2}, {.Item = row("Item", "Antidote"), .Count = 2}});
+                                           {{.Item = row("Item", "LargePotion"), .Count = 2}, {.Item = row("Item", "Antidote"), .Count = 2}});
   const auto isOn = [&](const char* item) {
     return First(client.Quests->Attached(), [&](const auto& each) { return each.GetStringOrDefault("trigger") == item; }) != nullptr;
   };
-  play->WaitUntil("quests", [&] { return isOn("Jelly") && isOn("Antidote"); });
+  play->WaitUntil("quests", [&] { return isOn("LargePotion") && isOn("Antidote"); });
   UIGlobal::ZoneUIInit();
   const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
-  for (const auto& [item, way, screen] : {std::tuple("Slime jelly", "bought", "Shop"), {"Antidote", "made", "Craft"}}) {
+  for (const auto& [item, way, screen] : {std::tuple("Large potion", "bought", "Shop"), {"Antidote", "made", "Craft"}}) {
     SCOPED_TRACE(item);
     play->Run(1);
     const bool isCurrent = window.Look().find(Format("{0} {1} [", item, way)) != std::string::npos;

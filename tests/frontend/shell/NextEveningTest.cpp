@@ -112,7 +112,7 @@ TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
   Click("Take");
   OpenMenu("Mail");
   Click("btn_receive", "Place 1");
-  Until("reward", [this] { return Held("Whetstone") >= 20; });
+  Until("reward", [this] { return Held("Whetstone") >= 7; });
 }
 
 }  // namespace

@@ -30,16 +30,6 @@ TEST_F(DailyEventsTest, ADayGivesOneReward) {
   EXPECT_EQ(Potions(), before + 3);
 }
 
-TEST_F(DailyEventsTest, AnEventWithoutAStartTellsItsEnd) {
-  Tests::Tables tables{R"(<idspace id="DailyEvents" partial="true"><class ClassId="2" ClassName="Welcome" Name="Welcome" Activate="True"
-      EventType="Attendance" RewardType="Once" RewardCategory="Welcome" EndDateTime="2099-02-01 00:00:00"/></idspace>)"};
-  auto screen = Show("Event");
-  play->WaitUntil("the events", [&] { return screen.Look().find("Welcome") != std::string::npos; });
-  screen.Row("Welcome").Click("Tab");
-  play->Run(0.1);
-  EXPECT_NE(screen.Look().find("Until 2099/2/1 00:00:00"), std::string::npos) << screen.Look();
-}
-
 TEST_F(DailyEventsTest, RestPointsBuyAllThatTheySufficeFor) {
   play.Service->With("me", [](LocalServices::Account& account) { account.Family.RestPoint = 35; });
   client.FamilyData->Set("RestPoint", 35);

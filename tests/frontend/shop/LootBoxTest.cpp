@@ -81,6 +81,8 @@ TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
   EXPECT_EQ(client.FamilyData->BonusTp, 40);
   Leave();
   EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoCombat);
+  Screen().Row("Kupoles").Click("Tab");
+  play->Run(.1);
   EXPECT_NE(Screen().Look().find("Eleven kupoles 30"), std::string::npos) << Screen().Look();
 
   // What the family had already has left something, which brings somebody for sure.

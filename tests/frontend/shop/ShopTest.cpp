@@ -59,7 +59,7 @@ TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
   EXPECT_EQ(client.FamilyData->BonusTp, 95);
   const Tests::Seen row = Element("Shop").Row("Traveller's box");
   EXPECT_NE(row.Look().find("Left : 0"), std::string::npos);
-  EXPECT_EQ(row.Look().find(" 5 "), std::string::npos) << "where the price stood, it says that it is sold out: " << row.Look();
+  EXPECT_NE(row.Look().find(" 5 "), std::string::npos) << "it keeps its price: " << row.Look();
   row.Click("ItemNormal");
   EXPECT_EQ(Element("ShowSelectItem").Look(), "");
   EXPECT_TRUE(Find("ShopInfoPopup").Look().starts_with("Traveller's box Left : 0\n")) << "it only tells what it is";

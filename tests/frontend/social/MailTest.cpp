@@ -101,7 +101,7 @@ TEST_F(MailTest, ASingleHeroTakesTheFamilysMailsUnasked) {
   EXPECT_EQ(Chosen(), "");
   play->Run(0.5);
   EXPECT_EQ(popups.Take(), "Cloak: new in your recipes Cloak:1\nPadded shirt: new in your recipes PaddedShirt:1\nTravelling boots: new in your recipes "
-            "TravelBoots:1\nWhat you get GameMoney:100 Potion:3 Leaf:5 Whetstone:10\n")
+            "TravelBoots:1\nWhat you get GameMoney:100 Potion:3 Leaf:5 Whetstone:3\n")
       << "leaves teach, too";
   EXPECT_EQ(UIGlobal::FindElement("Mail")->Object().Find("Btn_AllReceive")->GetComponent<engine::Sprite>()->Name, "btn_Plain");
 }

@@ -151,10 +151,9 @@ TEST_F(PopupsTest, KeysPressTheButtonOnTop) {
   press(Key::Return);
   EXPECT_EQ(Look("RewardPopup"), "");
   press(Key::Return);
-  EXPECT_EQ(bought, 1);
-  AskToBuy({.Tp = 5, .Message = "Buy?", .Buy = [&] { ++bought; }});
   EXPECT_TRUE(SystemPopup::CloseTop());
-  EXPECT_EQ(Look("PurchasePopup"), "");
+  EXPECT_EQ(bought, 0) << "keys neither pay";
+  EXPECT_NE(Look("PurchasePopup"), "") << "nor close the question";
 }
 
 TEST_F(PopupsTest, AButtonMayPressItself) {

@@ -19,9 +19,10 @@ TEST_F(TopBarTest, CountsWhatAPanelTakes) {
   Show("Inventory");
   play->Run(.5);
   const std::string usual = Part("Topbar");
-  for (const char* tab : {"Enchant", "Refine", "Awaken"}) {
+  // A tab has room for two kinds of materials; here is one of each.
+  for (const auto& [tab, materials] : {std::pair("Enchant", "\n[Button] 0\n"), {"Refine", " [Button] 0\n\n"}, {"Awaken", "\n[Button] 0\n"}}) {
     Window().Row(tab).Click("Tab");
-    EXPECT_EQ(Part("Topbar"), "[Back] [Replay] Upgrade [Button] 0\n[Button] 0\n[Button] 100\n[Button] 2,000\n[Right]") << tab;
+    EXPECT_EQ(Part("Topbar"), Format("[Back] [Replay] Upgrade{0}[Button] 100\n[Button] 2,000\n[Right]", materials)) << tab;
   }
   Window().Row("Equipment").Click("Tab");
   EXPECT_EQ(Part("Topbar"), usual);

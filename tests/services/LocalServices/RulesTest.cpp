@@ -397,9 +397,9 @@ TEST(LocalRules, ASeasonsEndPaysForItsPoints) {
   clock.Advance(TimeSpan::FromDays(1));
   EXPECT_EQ(take(kHunters), Format("Place 3 1:{0}:5\n", kPotion)) << "for yesterday";
   clock.Advance(TimeSpan::FromDays(10));
-  EXPECT_EQ(take(kHunters), Format("Place 1 1:3,1:{0}:20\nPlace 6 1:{0}:5\n", kWhetstone));
+  EXPECT_EQ(take(kHunters), Format("Place 1 1:3,1:{0}:7\nPlace 6 1:{0}:2\n", kWhetstone));
   EXPECT_EQ(take(kHunters), "Duplicate");
-  EXPECT_EQ(take(kChampions), Format("Place 9 1:{1}:23,1:{0}:25\nPlace 6 1:{0}:5\n", kWhetstone, kPotion)) << "with the damage";
+  EXPECT_EQ(take(kChampions), Format("Place 9 1:{1}:23,1:{0}:8\nPlace 6 1:{0}:2\n", kWhetstone, kPotion)) << "with the damage";
 }
 
 TEST(LocalRules, OneHeroHuntsAllSeason) {
