@@ -87,7 +87,6 @@ struct UIElement_ItemBundleSellFilterView final : PanelView<&InventoryViewModel:
     ViewModel::ItemBundleSellFilter filter{.TakesImproved = Check_ItemReinforce->Value};
     for (size_t i = 0; i < Groups.size(); ++i)
       if (Groups[i]->Value) filter.Groups.push_back(kGroups[i]);
-    if (Groups[std::size(kGroups) - 1]->Value) filter.Groups.push_back("Material");  // those that nobody made are as good
     for (size_t i = 0; i < Grades.size(); ++i)
       if (Grades[i]->Value) filter.Grades.push_back(static_cast<int32_t>(i) + 1);
     vm->ApplyByFiltering(filter);
