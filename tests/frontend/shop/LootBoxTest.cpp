@@ -206,6 +206,8 @@ TEST_F(LootBoxTest, WhoHasBoughtAMonthOfFriendsPaysNoMore) {
   OpenAll();
   Leave();
   EXPECT_EQ(rations(), before);
+  Screen().Row("Fellows").Click("Tab");
+  play->Run(.1);
   EXPECT_EQ(Screen().Row("A fellow").Look().find("Free"), std::string::npos) << "until tomorrow";
 }
 
