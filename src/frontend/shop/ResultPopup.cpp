@@ -39,7 +39,7 @@ struct ResultPopup : SystemPopup {
   Use<engine::FigureView> ModelView;
   FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack, Effect, Effect_Rare, ModelView)
 
-  explicit ResultPopup(float seconds) : stay_(seconds) {}
+  explicit ResultPopup(float seconds) : stay_(seconds) { TakesTouches = false; }  // one plays on beside it
 
   void Add(const Gain& gain) {
     waiting_.push_back(gain);
