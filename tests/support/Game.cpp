@@ -75,7 +75,8 @@ Game::~Game() {
 }
 
 void Game::Frame(bool isOver) {
-  if (!isOver || !isOn_) return;
+  // Without a session its end is under way, because the setup has failed.
+  if (!isOver || !isOn_ || !play.operator->()) return;
   engine::Mixer::Step(static_cast<float>(play->FrameSeconds()));
   engine::Scene::RunFrame(static_cast<float>(play->FrameSeconds()));
   if (OnFrame) OnFrame();
