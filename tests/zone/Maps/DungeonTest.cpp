@@ -165,6 +165,7 @@ TEST_F(DungeonTest, RewardsEachMemberOnce) {
   EXPECT_EQ(service->Take(), "end 11 22 3 ");
   Shown(client);
   client.Player().HP(0);  // of poison, perhaps
+  client.Player().OnReceiveScriptMsg(ScriptMsg::player_dead);
   Run(3);
   EXPECT_FALSE(client.Player().IsAlive());
   EXPECT_EQ(dungeon.State(), DungeonState::End) << "it stays won";
