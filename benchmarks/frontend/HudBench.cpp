@@ -55,7 +55,7 @@ static void PlatesFollow(benchmark::State& state) {
   float way = 0;
   for (auto _ : state) {
     someone.LocalPosition = {way += .01f, 0, 5};
-    for (auto* plate : plates) plate->Step(camera, false);
+    for (auto* plate : plates) plate->Step(camera);
   }
   engine::Scene::Clear();
 }

@@ -51,6 +51,7 @@ GameCommon::FieldMapType MapTypeOf(int32_t zoneId) {
 }  // namespace
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ENTER_ZONE& packet) {
+  if (packet.result != PKS_ZC_ENTER_ZONE::RESULT::SUCCESS) return;  // the client goes elsewhere
   const bool isOnline = client_.Mode() != ClientLib::ServerMode::NONE;
   FadeOut(0, 1, [isOnline, zone = packet.zoneID, channel = packet.channelCode] {
     if (isOnline && client().Mode() == ClientLib::ServerMode::NONE) return;  // the session has ended meanwhile

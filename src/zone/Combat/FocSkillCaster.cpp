@@ -22,7 +22,7 @@ static Str AnimatorOf(FieldObject& fo) {
   const auto stances = fo.StanceManager();
   const auto stance = stances ? stances->CurrentStance() : nullptr;
   if (auto sync = fo.Synchronize(); stance && sync)
-    return stance->GetString(sync->Gender() < 2 ? "AnimatorControllerMale" : "AnimatorControllerFemale");
+    return stance->GetStringOrDefault(sync->Gender() < 2 ? "AnimatorControllerMale" : "AnimatorControllerFemale");
   const auto preset = IES::IESTableManager::GetClass(TableNames::ActorPresetList, fo.GetStringOrDefault("ActorPreset"));
   return preset ? preset->GetStringOrDefault("Animator") : Str("");
 }

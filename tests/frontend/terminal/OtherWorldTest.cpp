@@ -100,6 +100,7 @@ TEST(OtherWorldTest, OneWrongRowShutsNobodyOut) {
   world.Write("SkillSlot", slots.c_str());
   world.Write("Ability", R"(<class ClassId="990001" ClassName="Tide" Name="Tide" Script="AbilityBase"/>)");
   Tests::Play play({}, "Warrior", world.Root.string());
+  IES::IESTableManager::GetClass("Stance", "Bare")->RemoveProperty("AnimatorControllerMale");
   const Str hero = play->Login(play.Service->Url(), "me", "Rovers", "Hero");
   play.Service->With("me",
                      [](LocalServices::Account& account) { account.Player().Abilities.Set(990001, {.ClassId = 990001, .Level = 1}); });
