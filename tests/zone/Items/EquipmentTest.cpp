@@ -96,7 +96,7 @@ TEST_F(EquipmentTest, AnItemThatGoesLeavesNothingBehind) {
 
 TEST_F(EquipmentTest, OptionsAddUpAndGiveBuffs) {
   owner.Data.Add(
-      R"(<idspace id="Item"><class ClassId="101" ClassName="Fine" ItemType="Equip" Group="Weapon" EquipSlot="[0]" MaxOptionCount="2" UseEquipBuff="true"
+      R"(<idspace id="Item"><class ClassId="101" ClassName="Fine" ItemType="Equip" Group="Weapon" SubCategory="Sword" EquipSlot="[0]" MaxOptionCount="2" UseEquipBuff="true"
     FixedOption="{a,b}" FixedOptionSlot0="2" FixedOptionSlotValue0="3" FixedOptionSlot1="1" FixedOptionSlotValue1="4"/></idspace>)");
   const ItemPtr fine = owner.Give("Fine");
   fine->Set("OptionSlot1", 1);
