@@ -47,5 +47,4 @@ struct FakeSubQuests : FakeQuests<ZoneServerLib::FocQuestSub> {
   bool IsUnlockedButNotStartQuest(int32_t id) override { return Unlocked.contains(id) && !Steps.contains(id); }
   void CancelQuest(int32_t id) override { Heard += Format("cancel:{0} ", id); }
   void OnStartQuestReceive(int32_t id) override { Heard += Format("start:{0} ", id); }
-  void AskFor(const ZoneServerLib::FieldObject& npc) override { Heard += Format("favour:{0} ", npc.ClassName()); }
 };

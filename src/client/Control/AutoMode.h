@@ -42,8 +42,6 @@ class AutoPlay final : public Subject {
   // The quest for which it fought last; 0 if it never did.
   int32_t FoughtForQuest() const { return foughtFor_; }
 
-  // He has something open, or had until a moment ago: what begins at a place waits until he sees it.
-  bool IsUnseen = false;
   // The player leaves the zone. In another field, but not in a dungeon, the quest that it follows goes on.
   void LeaveZone(bool toField);
   // Whether it does; asked once.

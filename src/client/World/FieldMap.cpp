@@ -54,7 +54,7 @@ void FieldMap::OnRemove() {
 
 void FieldMap::UpdateQuest(double deltaTime) {
   const Util::Vec2 position = client_.Player->Position();
-  if (!client_.AutoPlay->IsUnseen) regions_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
+  regions_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
   escorts_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
   localRegions_.QuestProcess(deltaTime, client_.Quests->Steps(), position, client_);
   questEffect.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);

@@ -6,7 +6,6 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "foundation/Logger/Log.h"
-#include "rules/Kv7Quest/Quests.h"
 #include "wire/Packet/Message/Quest.h"
 
 namespace ClientLib {
@@ -18,20 +17,7 @@ namespace {
 
 constexpr char kLogger[] = "TaskManager";
 
-bool IsWaitingErrand(const ITaskData& task) {
-  if (task.type != TaskType::Dialog || task.state != TaskState::None) return false;
-  const auto& talk = static_cast<const DialogTaskData&>(task);
-  return Kv7Quest::IsErrand(talk.npcHandle, talk.questName);
-}
-
 }  // namespace
-
-void TaskManager::Add(const Ref<ITaskData>& task) {
-  auto place = tasks_.end();
-  if (!IsWaitingErrand(*task))
-    while (place != tasks_.begin() && IsWaitingErrand(**(place - 1))) --place;
-  tasks_.insert(place, task);
-}
 
 void ITaskData::Finish() {
   state = TaskState::Finish;

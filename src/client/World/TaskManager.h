@@ -66,8 +66,7 @@ class TaskManager {
   Str GetTaskString() const;
   const std::vector<Ref<ITaskData>>& Tasks() const { return tasks_; }
 
-  // Errands that nobody has begun to speak of wait behind all others.
-  void Add(const Ref<ITaskData>& task);
+  void Add(const Ref<ITaskData>& task) { tasks_.push_back(task); }
   void AddDialog(int32_t handle, const Str& name, const Str& questName, int32_t npcHandle, const OrderedMap<Str, Str>& args);
   void AddMovie(int32_t handle, const Str& name, bool doNotSyncPos);
   void AddVideo(int32_t handle, const Str& name);

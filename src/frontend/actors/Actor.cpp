@@ -92,10 +92,6 @@ void Actor::Reset() {
   Object().LocalPosition = {}, Object().LocalScale = {1, 1, 1};
 }
 
-void Actors::TurnPlayerTo(int32_t handle) {
-  const auto agent = FieldObjectGenerator::GetAgent(handle), player = FieldObjectGenerator::GetPlayerAgent();
-  if (agent && player && player != agent) player->Info->LookDir(agent->Info->Position() - player->Info->Position());
-}
 void Actors::Talk(int32_t handle, bool isTalking) {
   const auto agent = FieldObjectGenerator::GetAgent(handle);
   if (!agent) return;

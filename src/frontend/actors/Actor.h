@@ -344,6 +344,5 @@ namespace Actors {
 
 // The object's actor turns to the player, if its kind does that, and plays its talking animation; false ends that.
 void Talk(int32_t handle, bool isTalking);
-void TurnPlayerTo(int32_t handle);
 
 }  // namespace Actors

@@ -248,7 +248,6 @@ void QuestListViewModel::UpdateQuestInfo() {
 void QuestListViewModel::ReqStartQuest() {
   if (!SelectedQuest() || SelectedQuest()->Started) return;
   const IESClass& quest = *SelectedQuest()->baseClass;
-  questState().AskedQuest = quest.ClassName();
   ReqStartSubQuest(client(), quest.ClassId());
 }
 

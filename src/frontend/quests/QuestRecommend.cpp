@@ -65,7 +65,6 @@ struct Slot_QuestRecommend final : Slot {
         OnAutoLogic(row.get(), true);
       }
     } else {
-      questState().AskedQuest = row->ClassName();
       ReqStartSubQuest(client(), row->ClassId());
       questState().ReservedAutoPlayId = row->ClassId();
     }

@@ -86,7 +86,6 @@ struct QuestState : LastingQuestState {
   Ref<IES::IESClass> selectedQuest;                     // played by itself; may be a step of the client's own
   HudQuestUpdateInfo IsUpdateQuestMsgList;
   int32_t ReservedAutoPlayId = 0;
-  Str AskedQuest;  // whose first talk the player has asked for: it doesn't wait until a fight is over
 
   int32_t selectDialogIndex = -1;
   bool OpenDialogText = false;

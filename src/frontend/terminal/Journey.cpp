@@ -1,6 +1,7 @@
 #include "frontend/terminal/Journey.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <vector>
 
@@ -247,8 +248,31 @@ class Traveller {
           exp - std::exchange(expBefore_, exp), fights.Silver));
   }
 
+  // Somebody here may have something to ask for, and does so once he is touched.
+  void AskAround() {
+    if (!session_.IsPlayerReady() || client_.IsDungeon()) return;
+    const Str here = client_.CurrentFieldMap->ClassName();
+    const auto isDone = [this](const Str& quest) { return client_.Quests->IsCompleted(quest); };
+    for (const auto quest : GetTable("Quest")->Rows()) {
+      const Str who = quest->GetStringOrDefault("Event_NpcTrigger");  // not as a list: the zone reads it as a name
+      if (who.empty() || !(quest->GetStringOrDefault("StartZone") == here)) continue;
+      const auto isIt = [&](const QuestRecord& record) { return record.questId == quest->ClassId(); };
+      const auto jobs = IES::GetStringIntDictionary(*quest, "State_AtLeast_JobLevel");
+      const auto isWanted = [&](const auto& job) { return jobs.contains(job->ClassName()); };
+      if (std::ranges::any_of(client_.Quests->Records(), isIt) || !std::ranges::all_of(GetStringArray(*quest, "State_QuestComplete"), isDone) ||
+          client_.Player->Level() < quest->GetIntOrDefault("State_Level") ||
+          (!jobs.empty() && std::ranges::none_of(client_.Character->Jobs(), isWanted)) || ++visits_[quest->ClassId()] > 2)
+        continue;
+      Pause();
+      for (const auto group : IES::IESTableManager::GetByCategory(here, "StaticNpc"))
+        if (group->GetStringOrDefault("SpawnClassName") == who) Touch(here, who, GetStringArray(*group, "AnchorList")[0]);
+      if (!session_.IsPlayerReady()) return;
+    }
+  }
+
   // Side quests that are open here come first, then the story.
   int32_t ChooseQuest() {
+    AskAround();
     const auto isLeft = [this](int32_t id) { return !given_.contains(id); };
     const auto isHere = [this](const IES::IESClass& quest) {
       const Str zone = quest.GetStringOrDefault("Zone");
@@ -684,7 +708,8 @@ class Traveller {
   Diary diary_;
   BeastTable beasts_{client_};
   Journey journey_;
-  std::set<int32_t> given_;  // quests that were played or given up
+  std::set<int32_t> given_;          // quests that were played or given up
+  std::map<int32_t, int32_t> visits_;  // to people, for their quests
   std::set<Str> known_;
   Str land_;
   const double begin_ = client_.Clock->Now();

@@ -1,8 +1,5 @@
 // What the game does with touches and keys wherever the player is: the back key, sparks below the finger, and the power-saving screen once
 // nobody has touched anything for a while. A part of the scene "Main".
-#include <algorithm>
-
-#include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "engine/Device/Input.h"
 #include "engine/Ui/Effects.h"
@@ -42,16 +39,6 @@ struct ProgramUi final : engine::Component {
     sinceBack_ += engine::Time::unscaledDeltaTime();
     if (engine::Keys::WentDown(Key::Escape)) GoBack();
     CountIdleTime();
-    client().AutoPlay->IsUnseen = IsReading();
-  }
-  void OnDisable() override { client().AutoPlay->IsUnseen = false; }
-  // What somebody has given or taught is shown a moment after his talk. Who touches something by then has seen the field.
-  bool IsReading() {
-    constexpr float kMoment = 3;
-    const bool isCovered = UIGlobal::IsOpen("UIWindow_Dialog") || UIGlobal::IsSomethingOpen() || IsPopupOpen();
-    const bool isTouching = std::ranges::any_of(engine::Touches::All(), [](const Touch& touch) { return touch.Phase == Touch::Is::New; });
-    sinceRead_ = isCovered ? 0 : isTouching ? kMoment : sinceRead_ + engine::Time::unscaledDeltaTime();
-    return sinceRead_ < kMoment;
   }
   // Who presses it twice to get out of something doesn't mean to leave the field as well.
   void GoBack() {
@@ -72,7 +59,7 @@ struct ProgramUi final : engine::Component {
     HibernatePopup();
   }
 
-  float sinceBack_ = 1, sinceRead_ = 3;  // seconds
+  float sinceBack_ = 1;  // seconds
 };
 LAYOUT_CLASS(ProgramUi);
 

@@ -3,10 +3,8 @@
 #include <algorithm>
 
 #include "data/IES/IESClass.h"
-#include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/ServiceCommon/PropNames.h"
-#include "rules/ServiceCommon/TableNames.h"
 
 namespace Kv7Quest {
 
@@ -37,12 +35,6 @@ Seq<Str> GetTargetNames(const IES::IESClass& quest) {
 }
 
 }  // namespace PropertyLoader
-
-bool IsErrand(int32_t npcHandle, std::string_view quest) {
-  const auto row =
-      npcHandle > 0 || quest.empty() ? nullptr : IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Quest, quest);
-  return row && !row->GetBoolOrDefault(MainQuest);
-}
 
 bool ConditionChecker::HasNoCondition(const IES::IESClass& baseClass) {
   static const Sym conditions[] = {Event_Collecting,

@@ -18,9 +18,6 @@ Seq<Str> GetTargetNames(const IES::IESClass& quest);
 
 }  // namespace PropertyLoader
 
-// Whether that talk can wait until all others have had their say: nobody was touched for it, and it isn't about the story.
-bool IsErrand(int32_t npcHandle, std::string_view quest);
-
 namespace ConditionChecker {
 
 // Whether it can start at any time: a "Job" or a region alone is no condition.

@@ -189,13 +189,9 @@ void FocAggro::RemoveTargetInvalid() {
   if (isCheckInvalid_ || m_targetInfos.empty()) return;
   isCheckInvalid_ = true;
   const Limits limits{Parent()->GetIntOrDefault(kResetDistance), Parent()->GetIntOrDefault(kIgnoreDistance)};
-  // Nobody can strike back at the fellow of a player who is left alone, so it doesn't fight either.
-  const auto fellow = Parent()->Fellow();
-  const auto player = fellow ? FindOnMap(*Parent(), fellow->OwnerHandle()) : nullptr;
-  const bool isAtRest = player && player->IsWatchingMovie();
   std::vector<int32_t> invalid;
   for (const auto& [handle, info] : m_targetInfos)
-    if (isAtRest || IsInvalid(*info, limits)) invalid.push_back(handle);
+    if (IsInvalid(*info, limits)) invalid.push_back(handle);
   for (int32_t handle : invalid) RemoveAggro(handle);
 }
 

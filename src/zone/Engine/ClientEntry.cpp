@@ -24,7 +24,6 @@
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Combat/Shelter.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -213,7 +212,6 @@ void NotifyEnteredMap(Client& client, FieldMap& map, bool isInstance, const Str&
   const auto player = client.Player();
   client.Engine().OnPlayerEnter(map.ClassId(), map.ChannelId(), player->Handle());
   SendReadyToZone(client, map, isInstance);
-  Shelter(*player, 12);
   if (const auto persistency = client.PersistencyClient())
     persistency->Send(Web::CharacterNotifyEnteredMap{actionId, channelCode, map.ClassId(), static_cast<float>(player->Position().X),
                                                      static_cast<float>(player->Position().Y), type, sameDaemon, dungeonId});

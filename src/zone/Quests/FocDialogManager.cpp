@@ -7,11 +7,9 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
-#include "rules/Kv7Quest/Quests.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Combat/FocTaskScheduler.h"
-#include "zone/Combat/Shelter.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Maps/FieldMap.h"
@@ -32,7 +30,6 @@ struct FocDialogManager::DialogTask {
   Str dialogs, movie;
   ts::Steps task;
   double timeStamp;  // by the player's clock
-  bool isErrand;     // which may wait for a quiet moment of the player's, while others speak
   TaskEnum state = TaskEnum::None;
 };
 
@@ -78,7 +75,6 @@ void ReportSkipped(FieldObject& player, const Seq<int32_t>& quests) {
 Routine<Ref<ts::ITask>> Play(Ptr<FieldObject> player, DialogInfo info) {
   Str result = "";
   const auto dialogs = IsBlank(info.dialogs) ? Seq<Str>() : ToStringArraySafe(info.dialogs, ";,:");
-  if (!dialogs.empty()) BeginListening(*player);
   for (size_t i = 0; i < dialogs.size(); ++i) {
     auto dialog = ScriptLib::ScriptDialog::DialogTask(info.npcHandle, player, dialogs[i], info.questName);
     while (dialog.Next()) {
@@ -87,13 +83,11 @@ Routine<Ref<ts::ITask>> Play(Ptr<FieldObject> player, DialogInfo info) {
       if (!task->Result.IsNull()) result = task->Result;
     }
     if (result == "cancel") {
-      EndListening(*player);
       ReportSkipped(*player, info.skipQuests);
       co_return;
     }
     NotifyDialogEnd(*player, dialogs[i]);
   }
-  EndListening(*player);
   const auto movies = IsBlank(info.movie) ? Seq<Str>() : ToStringArraySafe(info.movie, ",;");
   for (size_t i = 0; i < movies.size(); ++i) {
     auto movie = ScriptLib::ScriptMovie::MovieTask(player, movies[i], info.doNotSyncMoviePos);
@@ -123,8 +117,8 @@ bool FocDialogManager::HasMovie(std::string_view movie) const {
   return std::any_of(m_dialogTasks.begin(), m_dialogTasks.end(), [&](const auto& task) { return task->movie == movie; });
 }
 
-void FocDialogManager::Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps, bool isErrand) {
-  m_dialogTasks.push_back(std::make_shared<DialogTask>(DialogTask{dialogs, movie, steps, Parent()->Time_Total(), isErrand}));
+void FocDialogManager::Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps) {
+  m_dialogTasks.push_back(std::make_shared<DialogTask>(DialogTask{dialogs, movie, steps, Parent()->Time_Total()}));
 }
 
 void FocDialogManager::AddDialogMovie(std::string_view movieCategory, const Str& video, bool doNotSyncMoviePosition) {
@@ -140,8 +134,7 @@ void FocDialogManager::AddDialogMovie(int32_t npcHandle, std::string_view dialog
     Error("FocDialogManager.AddDialog", "too many attempts. task value: {0}, npc handle: {1}, dialog class: {2}", count, npcHandle,
           dialogs);
   Add(dialogs, movie,
-      StepsOf(Parent(), {npcHandle, dialogExtend, dialogs, movie, video, questName, triggered, doNotSyncMoviePos, skipQuests}),
-      Kv7Quest::IsErrand(npcHandle, questName));
+      StepsOf(Parent(), {npcHandle, dialogExtend, dialogs, movie, video, questName, triggered, doNotSyncMoviePos, skipQuests}));
 }
 
 void FocDialogManager::AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps) {
@@ -150,35 +143,30 @@ void FocDialogManager::AddTask(std::string_view dialogs, std::string_view movie,
   if (steps) Add(dialogs, movie, steps);
 }
 
-void FocDialogManager::AddQuestDialog(const Str& dialogs, const Str& questName, int32_t npcHandle) {
+void FocDialogManager::AddQuestDialog(const Str& dialogs, const Str& questName) {
   DialogInfo info;
-  info.npcHandle = npcHandle;
   info.dialogs = dialogs;
   info.questName = questName;
   Add(dialogs, "", StepsOf(Parent(), info));
 }
 
-void FocDialogManager::AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName, int32_t npcHandle) {
+void FocDialogManager::AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName) {
   const Str& first = dialogs.empty() ? askStartQuestDialog : dialogs;
   if (HasDialogs(first)) return Error(kLogger, "Same dialog request - ({0})", first);
   const size_t count = m_dialogTasks.size();
   if (!dialogs.empty() && count > 0 && count % 100 == 0)
     Error("FocDialogManager.AddAskStartQuestDialog", "too many attempts. task value: {0}, dialog class: {1}", count, dialogs);
-  AddQuestDialog(first, questName, npcHandle);
+  AddQuestDialog(first, questName);
   if (dialogs.empty()) return;
   const auto names = ToStringArraySafe(dialogs, ",;");
   const auto last = names.empty() ? nullptr : IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Dialog, names.back());
-  if (!last || !last->ContainsKey("SelectDialog1")) AddQuestDialog(askStartQuestDialog, questName, npcHandle);
+  if (!last || !last->ContainsKey("SelectDialog1")) AddQuestDialog(askStartQuestDialog, questName);
 }
 
 void FocDialogManager::OnUpdate(double) {
-  for (const bool areErrands : {false, true}) {
-    const auto head = std::ranges::find(m_dialogTasks, areErrands, &DialogTask::isErrand);
-    if (head != m_dialogTasks.end()) Step(*head);
-  }
-}
-void FocDialogManager::Step(const std::shared_ptr<DialogTask> head) {
   using enum DialogTask::TaskEnum;
+  if (m_dialogTasks.empty()) return;
+  const auto head = m_dialogTasks.front();
   if (head->state == None) {
     head->state = Process;
     const std::weak_ptr<DialogTask> started = head;

@@ -1,4 +1,4 @@
-// The dialogues, movies and videos that wait for a player, and are shown one after the other. Errands have a line of their own.
+// The dialogues, movies and videos that wait for a player, and are shown one after the other.
 #pragma once
 
 #include <memory>
@@ -24,7 +24,7 @@ class FocDialogManager : public FOComponent {
                               const Str& dialogExtend = {});
   void AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps);
   // Adds the quest's own dialogues, and the common question unless they end with one.
-  void AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName, int32_t npcHandle = 0);
+  void AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName);
 
   void OnUpdate(double elapsedTime) override;
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
@@ -34,9 +34,8 @@ class FocDialogManager : public FOComponent {
 
   bool HasDialogs(std::string_view dialogs) const;
   bool HasMovie(std::string_view movie) const;
-  void Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps, bool isErrand = false);
-  void Step(std::shared_ptr<DialogTask> head);
-  void AddQuestDialog(const Str& dialogs, const Str& questName, int32_t npcHandle);
+  void Add(std::string_view dialogs, std::string_view movie, const ts::Steps& steps);
+  void AddQuestDialog(const Str& dialogs, const Str& questName);
 
   std::vector<std::shared_ptr<DialogTask>> m_dialogTasks;
 };

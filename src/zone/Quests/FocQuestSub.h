@@ -49,8 +49,6 @@ class FocQuestSub : public FocQuestCommon {
   // At the player's request. A quest that is only unlocked is offered first.
   virtual void CancelQuest(int32_t classId);
   virtual void OnStartQuestReceive(int32_t classId);
-  // Somebody whom the player has come to see asks for the first thing that he wants and hasn't got.
-  virtual void AskFor(const FieldObject& npc);
 
   Promise<> SaveData() override;
   void OnAdded() override;
@@ -84,7 +82,6 @@ class FocQuestSub : public FocQuestCommon {
   void UnlockProcess();
   void OnUnlocked(const Seq<int32_t>& quests);
   void ProcessByStartType(const IESClass& quest, std::string_view startType, bool saveDb);
-  void Offer(const IESClass& quest, int32_t npcHandle);
   void StartQuest(std::string_view questName, bool saveDb);
   void StartByDialog(std::string_view questName);
   void AcceptByDialog(std::string_view questName);

@@ -168,26 +168,10 @@ void FocQuestSub::OnStartQuestReceive(int32_t classId) {
   const auto quest = GetClass(TableNames::Quest, classId);
   if (!quest) return;
   if (IsUnlockedButNotStartQuest(classId)) {
-    Offer(*quest, 0);
+    if (auto dialogs = Parent()->DialogManager())
+      dialogs->AddAskStartQuestDialog(UnlockDialogOf(*quest), "start_quest_dialog_common", quest->ClassName());
   } else if (IsUnlockedAndStartable(*quest)) {
     StartQuest(quest->ClassName(), IsStored(*quest));
-  }
-}
-
-void FocQuestSub::Offer(const IESClass& quest, int32_t npcHandle) {
-  if (auto dialogs = Parent()->DialogManager())
-    dialogs->AddAskStartQuestDialog(UnlockDialogOf(quest), "start_quest_dialog_common", quest.ClassName(), npcHandle);
-}
-
-void FocQuestSub::AskFor(const FieldObject& npc) {
-  for (const auto& record : _record.GetRecord()) {
-    const int32_t classId = record->classid;
-    const auto quest = GetClass(TableNames::Quest, classId);
-    const auto dialog = quest && IsUnlockedButNotStartQuest(classId) ? GetClass(TableNames::Dialog, UnlockDialogOf(*quest)) : nullptr;
-    const Str speaker = dialog ? dialog->GetStringOrDefault("DialogQuorra") : Str("");
-    // Somebody may stand in one place first, and later in another.
-    if (!speaker.empty() && (speaker == npc.ClassName() || speaker == npc.GetStringOrDefault("DialogQuorra")))
-      return Offer(*quest, npc.Handle());
   }
 }
 

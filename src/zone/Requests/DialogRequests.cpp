@@ -21,7 +21,6 @@
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
 #include "zone/Requests/Ask.h"
-#include "zone/Scripting/QuestUtil.h"
 
 namespace ZoneServerLib::ClientPacketDispatchers {
 
@@ -67,11 +66,8 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_TRIGGER& r
     if (!target || target == player || target->Position().DistanceTo(player->Position()) > kReach) continue;
     NotifyClickMessage message;
     message.TargetName = target->ClassName();
-    const bool isForQuest = !!Scripting::QuestExtensions::GetAutoCompleteQuest(*player, *target, request.targetCurrQuestId);
     SwitchClick(*player, *target, request.targetCurrQuestId);
     player->OnReceiveQuestMsg(player, QuestMsg::NotifyClick, &message);
-    // Favours can wait until he comes for nothing else: what follows upon a quest belongs to that quest.
-    if (auto* quests = isForQuest ? nullptr : Find<FocQuestSub>(player)) quests->AskFor(*target);
   }
 }
 

@@ -26,7 +26,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDEST& 
   }
   auto move = LoadedPlayersMove();
   if (!move) return;
-  if (Player()->HasBuff("WatchingMovie")) return move->WarpToDest({request.destX, request.destZ}, Player()->LookDirection());
+  if (Player()->IsWatchingMovie()) return move->WarpToDest({request.destX, request.destZ}, Player()->LookDirection());
   const NavigationPoint dest({request.destX, request.destY, request.destZ}, request.destPolyId);
   move->OnReceiveMoveDestMsg({dest, request.useRoundabout}, request.reqHandle);
 }

@@ -80,12 +80,12 @@ void Quietly(const F& close) noexcept {
   }
 }
 
-constexpr char kTalking[] = "Talking", kWatchingMovie[] = "WatchingMovie";
+constexpr char kWatchingMovie[] = "WatchingMovie";
 
-// Beasts forget who reads or watches, until he moves or strikes.
-void BeginPeace(FieldObject& pc, const char* buff) {
+// Beasts forget who watches, until he moves or strikes.
+void BeginPeace(FieldObject& pc) {
   AddBuffMessage message;
-  message.buffName = buff;
+  message.buffName = kWatchingMovie;
   message.buffType = GameCommon::EBuffType::Buff;
   message.buffLevel = 1;
   message.applyChance = 100;
@@ -93,7 +93,7 @@ void BeginPeace(FieldObject& pc, const char* buff) {
   message.Save = false;
   Scripting::BuffHelper::Add(&pc, &pc, message);
 }
-void EndPeace(FieldObject& pc, const char* buff) { Scripting::BuffHelper::TryRemove(&pc, buff); }
+void EndPeace(FieldObject& pc) { Scripting::BuffHelper::TryRemove(&pc, kWatchingMovie); }
 
 }  // namespace
 
@@ -109,7 +109,6 @@ int32_t DialogScope::DialogSelect(Ptr<FieldObject> pc, int32_t npcHandle, std::s
   const auto row = GetClass(TableNames::Dialog, dialogClassName);
   m_dialogClassId = row->ClassId();
   m_pc.Set(pc);
-  BeginPeace(*pc, kTalking);
   m_dialogHandle = pc->GenerateDialogHandle();
   return ScriptDialog::DialogSelect(*pc, m_dialogHandle, npcHandle, row->ClassName(), questName, args);
 }
@@ -117,7 +116,6 @@ int32_t DialogScope::DialogSelect(Ptr<FieldObject> pc, int32_t npcHandle, std::s
 void DialogScope::ExitPrevDialog(Ptr<FieldObject> pc) {
   const int32_t handle = std::exchange(m_dialogHandle, 0);
   if (!handle) return;
-  EndPeace(*pc, kTalking);
   ScriptDialog::ExitDialog(*pc, handle, m_dialogClassId);
 }
 
@@ -241,7 +239,7 @@ Str GetClickMovie(Ptr<FieldObject> pc, const Str& dialogExName) {
 namespace ScriptMovie {
 
 void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos) {
-  BeginPeace(pc, kWatchingMovie);
+  BeginPeace(pc);
   PKS_ZC_FIELDOBJECT_MOVIE packet;
   packet.MovieName = movieName;
   packet.MovieHandle = movieHandle;
@@ -250,7 +248,7 @@ void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, boo
 }
 
 void ExitMovie(FieldObject& pc, int32_t movieHandle, const Str& movieClassName) {
-  EndPeace(pc, kWatchingMovie);
+  EndPeace(pc);
   PKS_ZC_EXITMOVIE packet;
   packet.moiveHandle = movieHandle;
   packet.movieClassName = movieClassName;

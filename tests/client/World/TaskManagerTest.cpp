@@ -45,22 +45,6 @@ TEST(TaskManagerTest, ShownOneAfterTheOtherAndReported) {
   EXPECT_EQ(tasks.GetTaskString(), "type:Dialog, name:own, state:Process, handle:0");
 }
 
-TEST(TaskManagerTest, ErrandsWaitUntilAllOthersHaveHadTheirSay) {
-  const Tests::Tables tables{R"(<idspace id="Quest"><class ClassId="1" ClassName="Story" MainQuest="true"/>
-      <class ClassId="2" ClassName="Errand"/></idspace>)"};
-  TaskManager tasks;
-  tasks.AddDialog(1, "begun", "Errand", 0, {});
-  tasks.First()->Process();
-  tasks.AddDialog(2, "errand", "Errand", 0, {});
-  tasks.AddDialog(3, "another", "Errand", 0, {});
-  tasks.AddDialog(4, "story", "Story", 0, {});
-  tasks.AddDialog(5, "touched", "Errand", 9, {});
-  tasks.AddMovie(6, "film", false);
-  std::string order;
-  for (const auto& task : tasks.Tasks()) order += Format("{0} ", task->name);
-  EXPECT_EQ(order, "begun story touched film errand another ");
-}
-
 TEST(TaskManagerTest, OneOfferToResurrect) {
   LogLines log;
   TaskManager tasks;

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "client/Account/ItemInventory.h"
-#include "client/Control/Movement.h"
+#include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
@@ -10,12 +10,16 @@
 #include "engine/Device/Input.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/hud/HudState.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/kit/OpenPopups.h"
+#include "frontend/kit/Popups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
@@ -54,22 +58,6 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
   engine::Keys::Press(engine::Key::Return);
   engine::Keys::Release(engine::Key::Return);
   HearNothing();
-}
-
-TEST_F(ConversationTest, NobodySpeaksWhileTheHeroStandsInHim) {
-  const auto villager = client.GetFieldObject(FindHere("Villager", 100));
-  ASSERT_TRUE(villager);
-  play->WaitUntil("villager", [&] {
-    if (!client.Movement->Destination()) client.Movement->GoTo({villager->Position(), 0}, false);
-    return villager->DistanceWithPlayer() < 0.4;
-  });
-  client.Movement->Stop();
-  play->Run(0.5);
-  ASSERT_LT(villager->DistanceWithPlayer(), 0.8);
-  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
-  play->WaitUntil(
-      "talk", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); }, 2);
-  EXPECT_GT(villager->DistanceWithPlayer(), 1);
 }
 
 TEST_F(ConversationTest, WhoeverIsSpokenToOnHisArrivalSeesTheLandAfterwards) {
@@ -174,24 +162,47 @@ TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   Hear("Three slimes less");
 }
 
-TEST_F(ConversationTest, NobodyAsksForWhatIsDone) {
-  const auto ask = [this] { client.TaskManager->AddDialog(901, "Town_Wear_Ask", "Town_Wear", 0, {}); };
-  ask();
-  Hear("isn't for the drawer");
-  Panel().Click("Close");
-  HearNothing();
-  ClientLib::QuestRecord done{.questClass = IES::IESTableManager::GetClass("Quest", "Town_Wear")};
-  done.Set("Status", 7);
-  client.Quests->AddRecord(done);
-  ask();
-  play->WaitUntil("end", [this] { return !client.TaskManager->Any(); });
-  EXPECT_EQ(Look(), "");
+TEST_F(ConversationTest, OnlyWhatCoversTheFieldHoldsThemBack) {
+  const auto rise = [this] {
+    hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "8"});
+    play->WaitUntil("banner", IsLevelUpPopupOpened);
+  };
+  const Func<void()> nothing = [] {}, closeAll = [] { UIGlobal::CloseAllElementExceptMainUI(); };
+  const struct {
+    const char* Name;
+    Func<void()> Begin, End;
+    bool IsWaitedFor = false;
+  } cases[] = {
+      {"question", [] { Ask("Sure?", "Yes", [] {}); }, nothing},
+      {"banner", [] { hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart}); }, nothing},
+      {"fight", [this] { client.IsBattle = true; }, [this] { client.IsBattle = false; }},
+      {"automatic play", [this] { client.AutoPlay->Fight(); }, [this] { client.AutoPlay->Stop(); }},
+      {"lesson", [] { OpenUI::Tutorial("Quest", 0, false); }, nothing},
+      {"event board", [] { Open("Event"); }, nothing},
+      {"content", [] { OpenUI::OpenUIAtContentView("QuestList", ""); }, closeAll, true},
+      {"chapter's page", [] { kit::EpisodePopup("Episode1"); }, [] { UIGlobal::CloseTopUI(); }, true},
+      {"level", rise, [this] { play->WaitUntil("banner's end", [] { return !IsLevelUpPopupOpened(); }); }, true},
+  };
+  for (int32_t handle = 901; const auto& each : cases) {
+    SCOPED_TRACE(each.Name);
+    each.Begin();
+    client.TaskManager->AddDialog(handle++, "Meadow_Greeting", "", 0, {});
+    play->Run(0.2);
+    EXPECT_EQ(UIGlobal::IsOpen("UIWindow_Dialog"), !each.IsWaitedFor);
+    if (each.IsWaitedFor) each.End();
+    Hear("A new face!");
+    Panel().Click("Close");
+    HearNothing();
+    if (!each.IsWaitedFor) each.End();
+    popups.Take();
+    UIGlobal::CloseAllElementExceptMainUI();
+  }
 }
 
 TEST_F(ConversationTest, WhoIsntThereSendsWord) {
   for (const int32_t last : {0, 12345}) {  // a beast whose end has ended the quest
-    client.TaskManager->AddDialog(901, "Hint_Auntie", "", last, {});
-    Hear("Marta sends word");
+    client.TaskManager->AddDialog(901, "Town_Wear_Ask", "", last, {});
+    Hear("Greta sends word");
     Panel().Click("Close");
     HearNothing();
   }

@@ -97,7 +97,7 @@ TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAtOnce) {
   }
 }
 
-TEST_F(QuestPlayTest, WhatIsToBeSeenIsDoneOnceItIsShown) {
+TEST_F(QuestPlayTest, WhatIsToBeSeenIsDoneOnceItsScreenIsOpen) {
   tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="899" ClassName="look" QuestType="OpenUI" trigger_count="1"
       OpenUIArg="{UIWindow_MainUI,BarrackInGameView}" SaveDB="false"/></idspace>)");
   const auto look = IES::IESTableManager::GetClass("Quest", 899);
@@ -105,7 +105,9 @@ TEST_F(QuestPlayTest, WhatIsToBeSeenIsDoneOnceItIsShown) {
   client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(*look);
   play->WaitUntil("the quest", isOn);
   OnAutoLogic(look, true);
-  play->WaitUntil("thanks", [&] { return !isOn(); });
+  play->WaitUntil(
+      "thanks", [&] { return !isOn(); }, 5);
+  EXPECT_TRUE(UIGlobal::IsSomethingOpen()) << "The house's list is still there";
 }
 
 TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
@@ -115,20 +117,6 @@ TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
   EXPECT_FALSE(client.AutoPlay->IsFollowing());
   popups.Press("Accept");
   EXPECT_TRUE(client.AutoPlay->IsFollowing());
-}
-
-TEST_F(QuestPlayTest, WhatBeginsAtAPlaceWaitsUntilThePlayerSeesIt) {
-  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="894" ClassName="door" QuestType="EnterRegion" Zone="test_field"
-      EventPosition="{(0,0,900)}" SaveDB="false"/></idspace>)");
-  const auto isOn = [this] { return !!ClientLib::FindProgressChecker(client, "Quest", 894); };
-  client.AutoPlay->IsUnseen = true;
-  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(
-      *IES::IESTableManager::GetClass("Quest", 894));
-  play->WaitUntil("the quest", isOn);
-  play->Run(2);
-  EXPECT_TRUE(isOn());
-  client.AutoPlay->IsUnseen = false;
-  play->WaitUntil("its end", [&] { return !isOn(); });
 }
 
 TEST_F(QuestPlayTest, WhoHasFoughtForAQuestFightsOnAfterIt) {

@@ -2,9 +2,15 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Chat/ChatOperations.h"
+#include "client/Control/Targeting.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/World/FieldMap.h"
+#include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/terminal/Evening.h"
 #include "services/WebGameService/QuestNames.h"
@@ -69,6 +75,38 @@ TEST_F(QuestStepsTest, TheMainQuestIsPlayedToItsEndAfterALogoutInItsMiddle) {
     ExpectItems("Card", 1);
     ComeBack();
   }
+}
+
+TEST_F(QuestStepsTest, OsricAsksOnceWhenOneTalksToHim) {
+  play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
+  ClientLib::Client& client = play->Client;
+  const auto order = [&](const Str& command) {
+    ReqZoneChat(client, 0, Format("@@{0}", command));
+    play->Run(.5);
+    play->AwaitServices();
+  };
+  for (const char* command : {"changequest Clapper_Tobias", "questclearforce Clapper_Tobias"}) order(command);
+  play->WaitUntil("his turn", [&] { return client.Quests->IsCompleted("Clapper_Tobias"); });
+  order("move_zone 17003");
+  play->WaitUntil("town",
+                  [&] { return client.CurrentFieldMap && client.CurrentFieldMap->ClassName() == "c_dadidura" && play->IsPlayerReady(); });
+  // All that is said after a touch, each time answered with "Another time".
+  const auto touch = [&] {
+    std::string heard;
+    ClickOnTarget(client, play->Nearest([](const ClientLib::FieldObject& fo) { return fo.ClassName() == "Osric"; }));
+    play->WaitUntil("words", [&] { return client.TaskManager->Any(); });
+    while (client.TaskManager->Any()) {
+      const auto words = client.TaskManager->First();
+      heard += Format("{0} ", words->name);
+      words->Process();
+      ReqZoneDialogChoice(client, "2", words->handle);
+      play->Run(2);
+    }
+    return heard;
+  };
+  const std::string first = touch(), second = touch();
+  EXPECT_TRUE(first.starts_with("Osric_Talk") && first.ends_with(" Town_Recipe_Ask ")) << first;
+  EXPECT_TRUE(second.starts_with("Osric_Talk") && second.find("_Ask") == std::string::npos) << second;
 }
 
 }  // namespace

@@ -19,6 +19,12 @@
 #include "tests/support/Play.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/World.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocDialogManager.h"
 
 namespace {
 
@@ -75,7 +81,7 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   EXPECT_EQ(log.TakeErrors(), "");
 }
 
-TEST_F(SessionTest, NobodyFightsWithWhoeverReads) {
+TEST_F(SessionTest, AWolfBitesReadersButForgetsWhoWatchesAFilm) {
   constexpr int32_t kShieldbearer = 10101;
   play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
   auto& client = play->Client;
@@ -83,24 +89,31 @@ TEST_F(SessionTest, NobodyFightsWithWhoeverReads) {
   play->Run(1);
   ReqZoneChat(client, 0, "@@createmonster WolfMother 1 2");
   const int32_t wolf = play->FindMonster("WolfMother");
-  float hero = 0, beast = 0;
-  const auto isSomebodyHurt = [&] {
-    const float heroBefore = std::exchange(hero, Player().HP());
-    const float beastBefore = std::exchange(beast, client.GetFieldObject(wolf)->HP());
-    return hero < heroBefore || beast < beastBefore;
-  };
-  play->WaitUntil("fight", isSomebodyHurt);
+  int32_t bites = 0;
+  const auto listening = client.OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    if (blow && blow->attackerHandle == wolf) ++bites;
+  });
+  const auto isBitten = [&, before = 0]() mutable { return bites > std::exchange(before, bites); };
+  play->WaitUntil("fight", isBitten);
 
   ClickOnTarget(client, play->Nearest([](const ClientLib::FieldObject& fo) { return fo.Name == "Villager"; }));
   play->WaitUntil("words", [&] { return client.TaskManager->Any(); });
-  play->Run(1.5);  // a last bite may be on its way
-  isSomebodyHurt();
-  play->Run(20);
-  EXPECT_FALSE(isSomebodyHurt());
-  // Whoever walks on is no reader.
-  const auto comeNear = [&] { client.Movement->GoTo({client.GetFieldObject(wolf)->Position(), 0}, false); };
+  const auto words = client.TaskManager->First();
+  words->Process();
+  play->Run(1);  // a bite may have been on its way
+  bites = 0;
   play->WaitUntil(
-      "next fight", [&] { return comeNear(), isSomebodyHurt(); }, 60);
+      "next bite", [&] { return bites > 0; }, 20);
+  EXPECT_EQ(client.TaskManager->First(), words) << "He still reads";
+  client.TaskManager->ExitDialog(words->handle, words->name);
+
+  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->DialogManager()->AddDialogMovie("bell");
+  play->WaitUntil("film", [&] { return client.TaskManager->Any() && client.TaskManager->First()->type == ClientLib::TaskType::Movie; });
+  play->Run(2);
+  bites = 0;
+  play->Run(15);
+  EXPECT_EQ(bites, 0);
 }
 
 TEST_F(SessionTest, AMonsterOutOfSightIsNoVictory) {

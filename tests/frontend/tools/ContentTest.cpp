@@ -110,6 +110,47 @@ TEST(Content, HasItsPlacesOnTheGround) {
   }
 }
 
+// Who is spoken to reads, and looks at nothing else.
+TEST(Content, HasNoDenInSightOfWhoeverTalks) {
+  const Tests::Tables tables;
+  const Str content = Format("{0}/content", ProjectDir);
+  IES::ParseDataFolder(content);
+  using IES::IESTableManager::GetClass;
+  const auto farthest = [](const std::string& mind, const char* task) {
+    const std::regex distance(Format("{0}\\w*\" arg=\"([0-9.]+)", task).c_str());
+    double far = 0;
+    for (std::sregex_iterator found(mind.begin(), mind.end(), distance), end; found != end; ++found)
+      far = std::max(far, std::stod((*found)[1]));
+    return far;
+  };
+  // Calls for each place of a row that the map's table has in that category.
+  const auto forEach = [](const Str& zone, const char* category, const auto& call) {
+    for (const auto& spawn : IES::IESTableManager::GetTable(zone)->TryGetByCategory(category))
+      for (const Str& group : IES::GetStringArray(*spawn, "AnchorList"))
+        for (const auto& anchor : IES::IESTableManager::GetTable(zone)->GetByGroup(group))
+          if (const auto who = GetClass(category, spawn->GetStringOrDefault("SpawnClassName")))
+            call(*spawn, *who, IES::GetVec3(*anchor, "AnchorPos").XZ());
+  };
+  int32_t people = 0;
+  for (const auto& zone : IES::IESTableManager::GetTable("Zone")->GetByCategory("Zone")) {
+    const Str map = zone->ClassName();
+    if (!IES::IESTableManager::Contains(map)) continue;
+    forEach(map, "StaticNpc", [&](const IES::IESClass&, const IES::IESClass& person, Util::Vec2 place) {
+      if (!person.ContainsKey("DialogQuorra") && !person.ContainsKey("ClickDialog")) return;
+      ++people;
+      forEach(map, "Npc", [&](const IES::IESClass& den, const IES::IESClass& beast, Util::Vec2 middle) {
+        const std::string mind = ReadFile(
+            Format("{0}/shared_client_zone/load_when_boot/server_bt/{1}.xml", content, beast.GetStringOrDefault("BTFileName")));
+        const double sight = farthest(mind, "CollectPCs");
+        if (sight == 0) return;
+        EXPECT_GE(place.DistanceTo(middle), sight + farthest(mind, "WalkAroundGenPos") + den.GetOrDefault("SpawnRange"))
+            << Format("{0}: {1} at {2}, {3} at {4}", map, person.ClassName(), place, beast.ClassName(), middle);
+      });
+    });
+  }
+  EXPECT_GT(people, 20);
+}
+
 // They aren't part of the ground, so who is on his way would walk through them.
 TEST(Content, HasWhatStandsAboutBesideAllWays) {
   using PathFinder::Helper::ToVec2, Meshwalk::Pathfinding::NavPoint;

@@ -52,10 +52,14 @@ struct DialogManagerTest : testing::Test {
 }  // namespace
 
 TEST_F(DialogManagerTest, OneFollowsTheOther) {
+  stage.Data.Add(R"(<idspace id="Quest"><class ClassId="901" ClassName="errand"/></idspace>)");
+  dialogs.AddDialogMovie(0, "choice", "", "", false, "errand", false);
   Add("hello;ask", "film");
   Add("hello;ask");
   Add("", "film");
   Add("ask");
+  stage.Run(5);  // nobody has answered yet
+  EXPECT_EQ(Show("2"), "choice ");
   EXPECT_EQ(Show(), "hello ");
   EXPECT_EQ(Show(), "ask ");
   EXPECT_EQ(Show(), "<film> ");
@@ -63,25 +67,6 @@ TEST_F(DialogManagerTest, OneFollowsTheOther) {
   EXPECT_EQ(Show(), "ask ");
   EXPECT_EQ(quests.Take(), "NotifyTriggerNpc ");
   EXPECT_EQ(Show(), "");
-}
-
-TEST_F(DialogManagerTest, NobodyWaitsForAnErrand) {
-  stage.Data.Add(R"(<idspace id="Quest"><class ClassId="901" ClassName="errand"/></idspace>)");
-  for (const char* dialog : {"hello", "choice"}) dialogs.AddDialogMovie(0, dialog, "", "", false, "errand", false);
-  stage.Run(0.5);  // the player has no time for it yet
-  Add("ask");
-  EXPECT_EQ(Show(), "hello ask ");
-  EXPECT_EQ(Show(), "choice ");
-}
-
-TEST_F(DialogManagerTest, NobodyHurtsWhoListens) {
-  Add("hello");
-  stage.Run(0.5);
-  EXPECT_TRUE(stage.Player.HasBuff("Listening"));
-  Show();
-  stage.Run(0.5);
-  EXPECT_FALSE(stage.Player.HasBuff("Listening"));
-  EXPECT_TRUE(stage.Player.HasBuff("InvincibleResurrection_Buff"));
 }
 
 TEST_F(DialogManagerTest, ARefusalEndsTheRest) {

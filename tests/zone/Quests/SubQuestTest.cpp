@@ -151,21 +151,6 @@ TEST_F(SubQuestTest, TheClientAsksForAQuest) {
   EXPECT_EQ(offers[0].questName, "asked");
 }
 
-TEST_F(SubQuestTest, PeopleAskForWhatTheyWantWhenTouched) {
-  stage.Data.Add("<idspace id='DIALOG'><class ClassId='901' ClassName='offer' DialogQuorra='Wolf' SelectDialog1='yes'/></idspace>");
-  stage.Sub.LoadProgressChecker({stage.Record(12, 0, 0)});
-  const auto touch = [&](const ZoneServerLib::FieldObject& somebody) {
-    stage.Sub.AskFor(somebody);
-    stage.Run(0.3);
-    const auto offers = stage.Client.Take<PKS_ZC_DIALOGByName>();
-    return offers.empty() ? -1 : offers[0].npc_handle;
-  };
-  EXPECT_EQ(touch(stage.Player), -1);
-  EXPECT_EQ(touch(stage.Wolf), stage.Wolf.Handle());
-  stage.Sub.LoadProgressChecker({stage.Record(12, 2, 0)});
-  EXPECT_EQ(touch(stage.Wolf), -1);  // it is under way
-}
-
 // The conditions in quests' rows.
 
 TEST_F(SubQuestTest, ConditionsOfQuests) {

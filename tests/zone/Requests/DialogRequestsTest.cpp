@@ -81,22 +81,7 @@ TEST_F(DialogRequestsTest, ClicksReachFiftyMetres) {
   EXPECT_EQ(subQuests.Take(), "");
   request.targetHandles = Seq<int32_t>{at(50), stage.Wolf.Handle()};
   Ask(request);
-  EXPECT_EQ(subQuests.Take(), "NotifyClick:test_boar favour:test_boar NotifyClick:Wolf favour:Wolf ");
-}
-
-TEST_F(DialogRequestsTest, WhoIsVisitedForAQuestAsksForNoFavour) {
-  struct Visit : FakeSubQuests {
-    Ptr<IES::IESClass> GetCompletableTriggerQuest(std::string_view, std::string_view, int32_t id) override {
-      return IES::IESTableManager::GetClass("Quest", id);
-    }
-  };
-  stage.Data.Add("<idspace id='Quest'><class ClassId='1' ClassName='visit' QuestType='Trigger'/></idspace>");
-  auto& visits = Tests::Replace<FocQuestSub, Visit>(player);
-  PKS_CZ_FIELDOBJECT_TRIGGER request;
-  request.targetHandles = Seq<int32_t>{stage.Wolf.Handle()};
-  request.targetCurrQuestId = 1;
-  Ask(request);
-  EXPECT_EQ(visits.Take(), "NotifyClick:Wolf ");
+  EXPECT_EQ(subQuests.Take(), "NotifyClick:test_boar NotifyClick:Wolf ");
 }
 
 TEST_F(DialogRequestsTest, ACraftQuestTakesThePlaceOfAnother) {
