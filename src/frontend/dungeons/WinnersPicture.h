@@ -1,4 +1,4 @@
-// What is seen once a dungeon is won: the hero before the camera, with whom he has beaten and what he came for.
+// What is seen once a dungeon is won: the hero, near, and nothing that tells of the fight.
 #pragma once
 
 void ShowWinner();

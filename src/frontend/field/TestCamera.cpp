@@ -9,7 +9,6 @@
 #include "client/Session/WorldClock.h"
 #include "engine/Curves.h"
 #include "engine/Device/Screen.h"
-#include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Light.h"
 #include "engine/Layers.h"
 #include "engine/Sound/Mixer.h"
@@ -28,7 +27,7 @@ LAYOUT_CLASS(TestCamera);
 namespace {
 
 constexpr int32_t kEars = 1, kMovieLayer = 30;
-constexpr Vector3 kView{38, 135, 0};
+constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f};
 
 Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
 
@@ -141,8 +140,8 @@ void TestCamera::Update() {
   Listen();
   if (!isMissionClear_) return;
   const float share = std::min(Time::deltaTime(), 1.f);
-  Offset = Between(Offset, clear_.Offset, share);
-  Angles = Angles + (clear_.Angles - Angles) * share;
+  Offset = Between(Offset, kClearOffset, share);
+  Angles = Angles + (kClearView - Angles) * share;
 }
 void TestCamera::LateUpdate() {
   camera_->Background = Surroundings::Now.Sky;
@@ -150,7 +149,6 @@ void TestCamera::LateUpdate() {
     isMissionClear_ = false;
     return;
   }
-  camera_->Near = isMissionClear_ ? clear_.Near : near_;
   CheckZoom();
   target_.Step();
   const Quaternion turn = TurnOf(Angles);
@@ -187,10 +185,9 @@ void TestCamera::Listen() {
   if (PELBRINZelkor::RuntimeManager::IsInitialized()) PELBRINZelkor::RuntimeManager::SetListenerLocation(kEars, *ears_);
 }
 
-void TestCamera::SetMissionClear(const std::vector<SeenWhole>& others, bool isRiding) {
+void TestCamera::SetMissionClear() {
   isMissionClear_ = true;
-  clear_ = FindWinnerView(player_ ? player_->Position() : Vector3(), isRiding, others);
-  Angles = clear_.Angles;
+  Angles = kClearView;
 }
 
 void TestCamera::FocusDof(bool enable, Ptr<GameObject> focus) {
@@ -210,7 +207,7 @@ void TestCamera::InitCamFlowEffect() {
   while (effects_ && !effects_->Children().empty()) effects_->Children().front()->Destroy();
 }
 
-void TestCamera::ClipPlanes(float near, float far) { camera_->Near = near_ = near, camera_->Far = far; }
+void TestCamera::ClipPlanes(float near, float far) { camera_->Near = near, camera_->Far = far; }
 
 void TestCamera::EnableCamera(bool enable) {
   camera_->IsMain = enable;

@@ -5,7 +5,6 @@
 #include "base/Fields.h"
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/Camera.h"
-#include "frontend/field/WinnerView.h"
 
 class Agent;
 
@@ -46,8 +45,8 @@ class TestCamera final : public engine::Component {
   // Where it is as seen from the target, along its own axes, and the angles by which it is turned.
   engine::Vector3 Offset, Angles;
 
-  // Nearer and lower, once a dungeon is cleared, and from where one sees the target and all that belongs into the picture with it.
-  void SetMissionClear(const std::vector<SeenWhole>& others = {}, bool isRiding = false);
+  // Nearer and lower, once a dungeon is cleared.
+  void SetMissionClear();
   void ResetDefaultOffset() { isMissionClear_ = false; }
   bool IsMissionClear() const { return isMissionClear_; }
 
@@ -77,6 +76,5 @@ class TestCamera final : public engine::Component {
   engine::Live<engine::GameObject> player_, ears_, effects_;
   FollowTarget target_;
   bool isMissionClear_ = false;
-  WinnerView clear_;
-  float aperture_ = .5f, near_ = 1;
+  float aperture_ = .5f;
 };
