@@ -1,7 +1,5 @@
 #include "client/Control/Acting.h"
 
-#include <cmath>
-
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
 #include "client/Control/Movement.h"
@@ -12,7 +10,6 @@
 #include "client/Control/VirtualInput.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Session/PlayerRequests.h"
-#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -53,12 +50,6 @@ bool EndsStep(Client& client, const Shared::AutoProgressData& step, const FieldO
   return zone && touched.GetStringOrDefault("DestZone") == zone->ClassName();
 }
 
-// Whether who stands there neither hides somebody nor is hidden: the field is seen along its diagonal.
-bool IsBeside(const FieldObject& somebody, Vec2 place) {
-  const Vec2 way = place - somebody.Position();
-  return std::fabs(way * Vec2(1, 1)) >= std::fabs(way * Vec2(1, -1)) && place.DistanceTo(somebody.Position()) > somebody.Radius() / 2;
-}
-
 }  // namespace
 
 // Makes it the main target. True once the player is there and stands; until then a new way is looked for now and then.
@@ -90,61 +81,16 @@ void Acting::Trigger(FieldObject& target) {
   if (status && EndsStep(client_, *status->ProgressData, target)) client_.AutoPlay->Stop();
 }
 
-// Or will be, once he has come to where he goes.
-bool Acting::IsOnHisSide(FieldObject& somebody) const {
-  const auto& goal = client_.Movement->Destination();
-  return somebody.GetStringOrDefault("ObjectAttribute") != "human" ||
-         IsBeside(somebody, goal ? goal->DestPos.Point2D() : client_.Player->Position());
-}
-
-bool Acting::StepBeside(FieldObject& somebody) { return Arrived(client_, somebody) && GoBeside(somebody); }
-bool Acting::GoBeside(FieldObject& somebody) {
-  const FieldObject& player = *client_.Player;
-  if (!player.IsAlive() || player.IsInAttack() || player.IsInMove() || client_.Movement->Stick() != Vec2::zero) return false;
-  if (IsOnHisSide(somebody)) return false;
-  const auto place = CalcArrivePos(client_, somebody);
-  return place && client_.Movement->GoTo(*place, true);
-}
-
-void Acting::MakeRoomFor(const FieldObject& somebody) {
-  constexpr double kNear = 6, kLongest = 8, kAfterArrival = 3;  // of those who were there before him he stays where he is
-  if (client_.Player && sinceArrival_ > kAfterArrival && somebody.Position().DistanceTo(client_.Player->Position()) < kNear)
-    newcomers_.push_back({somebody.Handle, client_.Clock->Now() + kLongest});
-}
-void Acting::MakeRoom() {
-  constexpr double kNear = 3;
-  std::erase_if(newcomers_, [this](const Newcomer& each) {
-    const auto somebody = client_.GetFieldObject(each.handle);
-    if (!somebody || client_.Clock->Now() > each.until) return true;
-    return !client_.AutoPlay->IsOn() && !client_.IsBattle && somebody->Position().DistanceTo(client_.Player->Position()) < kNear &&
-           GoBeside(*somebody);
-  });
-}
-
 ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {
   if (!target.IsAlive()) {
     client_.Targets->Choose(0);
     walkClock_.Reset();
     return Failure;
   }
-  // Near enough to talk he still walks to his place beside it, unless something holds him up. So does who stands before or behind
-  // somebody when he touches him.
-  constexpr double kLongest = 1.5, kToSetOff = 0.8;  // seconds
-  const bool isNear = Arrived(client_, target);
-  const auto& goal = client_.Movement->Destination();
-  besideFor_ = isNear ? besideFor_ + deltaTime : 0;
-  const bool stepsAside = isNear && besideFor_ < kToSetOff && !IsOnHisSide(target);
-  if (stepsAside) {
-    client_.Targets->Choose(target.Handle);
-    if (const auto place = CalcArrivePos(client_, target)) client_.Movement->GoTo(*place, true);
-  }
-  const bool isOnHisWay = goal && (client_.Player->IsInMove() || besideFor_ < kToSetOff);
-  const bool walksOn = stepsAside || (isOnHisWay && besideFor_ < kLongest);
-  const bool isThere = WalkUpTo(target, isNear && !walksOn, deltaTime, [&] { return CalcArrivePos(client_, target); });
+  const bool isThere = WalkUpTo(target, Arrived(client_, target), deltaTime, [&] { return CalcArrivePos(client_, target); });
   if (!isThere || client_.TaskManager->IsFirstProcess()) return Running;
   const auto& mayTrigger = client_.Targets->OnCheckTriggerTarget;
   if (!mayTrigger || mayTrigger(target)) Trigger(target);
-  besideFor_ = 0;
   return Success;
 }
 
@@ -351,12 +297,10 @@ void Acting::OnArrived(int32_t reqHandle) {
 void Acting::Update(double elapsedTime) {
   constexpr double kPeriod = 0.1;  // seconds
   if (!client_.Player || (sinceUpdate_ += elapsedTime) < kPeriod) return;
-  sinceArrival_ += sinceUpdate_;
   sinceUpdate_ = 0;
   if (isCharging_ && (client_.Movement->Stick() != Vec2::zero ||
                       client_.VirtualPlayerInput->AnyButtonTriggeredWithout({client_.SkillRequests->LastButton(), ButtonType::Jump})))
     CancelCharge();
-  MakeRoom();
 }
 
 void Acting::CancelCharge() {
@@ -370,8 +314,6 @@ void Acting::Forget(Ended) {
   walkClock_.Reset();
   fightClock_.Reset();
   onArrival_ = {};
-  newcomers_.clear();
-  sinceArrival_ = 0;
   isCharging_ = false;
   sinceUpdate_ = 0;
 }

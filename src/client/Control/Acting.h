@@ -1,8 +1,6 @@
 // Acting on a target over many frames: walk there, then fight, gather, talk or open. Each call is one step.
 #pragma once
 
-#include <vector>
-
 #include "behavior/BehaviorTree/BehaviorContext.h"
 #include "client/Session/Client.h"
 #include "client/Session/Subject.h"
@@ -21,12 +19,6 @@ class Acting final : public Subject {
   // The player has reached the NPC to talk to, or the object to use.
   void Trigger(FieldObject& target);
 
-  // For whoever speaks to the player unasked: out of his body, and from where one of them hides the other. Whether the player sets out.
-  bool StepBeside(FieldObject& somebody);
-  // Somebody has appeared. If one of them hides the other, now or where the player comes to rest in the next moments, he steps beside him,
-  // once.
-  void MakeRoomFor(const FieldObject& somebody);
-
   // The action button: ends the dialogue that is shown, else acts on the most fitting object nearby.
   void PressButton();
   // If the target lives. Out of reach, the player walks there first.
@@ -44,24 +36,15 @@ class Acting final : public Subject {
   bool WalkUpTo(FieldObject& target, bool isThere, double deltaTime, Place placeToStand);
   ReturnCode Visit(FieldObject& target, double deltaTime);
   ReturnCode Collect(FieldObject& target, double deltaTime);
-  void MakeRoom();
-  bool IsOnHisSide(FieldObject& somebody) const;
-  bool GoBeside(FieldObject& somebody);
   ReturnCode Fight(Ptr<FieldObject> target, SkillInstance& skill, double deltaTime);
 
   struct OnArrival {
     int32_t reqHandle = 0, targetHandle = 0, skillClassId = 0;
   };
   Util::Clock walkClock_{0.1}, fightClock_{0.2};  // when to look for a new way
-  double besideFor_ = 0;                          // seconds near enough to whom he visits
-  struct Newcomer {
-    int32_t handle;
-    double until;
-  };
   OnArrival onArrival_;
-  std::vector<Newcomer> newcomers_;
   bool isCharging_ = false;
-  double sinceUpdate_ = 0, sinceArrival_ = 0;
+  double sinceUpdate_ = 0;
 };
 
 }  // namespace ClientLib

@@ -89,21 +89,6 @@ std::nullopt_t NoPlace() {
   return std::nullopt;
 }
 
-// A person at his place, or a thing.
-bool Rests(const FieldObject& fo) {
-  return fo.IdSpace() == "StaticNpc" || (fo.IdSpace() == "Npc" && fo.GetStringOrDefault("ObjectAttribute") == "object");
-}
-
-// Whether who stands there is in the body of somebody, or something, that rests.
-bool IsInBody(const Client& client, Vec2 place) {
-  constexpr double kRoom = 1.3, kFlat = 0.5;
-  return std::ranges::any_of(client.GetFieldObjectList(), [&](const auto& entry) {
-    const FieldObject& fo = *entry.second;
-    return fo.Position().SqrDistanceTo(place) < kRoom * kRoom && Rests(fo) && fo.GetOrDefault("Height", 1) > kFlat &&
-           !client.Player->IsEffectiveByRelation(fo, "Enemy");
-  });
-}
-
 }  // namespace
 
 std::optional<NavigationPoint> PlaceAround(Client& client, const FieldObject& target, double reach) {
@@ -117,21 +102,11 @@ std::optional<NavigationPoint> PlaceAround(Client& client, const FieldObject& ta
 std::optional<NavigationPoint> CalcArrivePos(Client& client, FieldObject& target) {
   const FieldObject& player = *client.Player;
   constexpr double kShort = 0.25;  // a walk may end so far before its goal, and has to count as an arrival all the same
-  const double edge = std::max(player.Radius() + target.Radius() - kShort, 0.);
-  const double reach = std::min(player.Radius() + target.Radius() / 2, edge);
-  if (!Rests(target)) return PlaceAround(client, target, reach);
+  const double reach = std::min(player.Radius() + target.Radius() / 2, std::max(player.Radius() + target.Radius() - kShort, 0.));
+  if (target.IdSpace() != "StaticNpc") return PlaceAround(client, target, reach);
   NavigationPoint place;
-  const Vec2 center = target.Position(), way = player.Position() - center;
-  // The field is seen along its diagonal: before or behind somebody, the player would hide him or be hidden.
-  const Vec2 across = way * Vec2(1, 1) < 0 ? Vec2(-1, -1) : Vec2(1, 1);
-  const bool isThere = Arrived(client, target);
-  const auto isFree = [&](Vec2 side) {
-    const Vec2 beside = center + (side + Vec2(-0.3, 0.3)).Normalize() * edge;
-    return client.NavInfo->CalcNearNavPoint({beside, 0}, place, true) && (isThere || IsAhead(player, target, place)) &&
-           MATH::IsInRadialRange(place.Point2D(), beside, kShort / 2);
-  };
-  if (isFree(across) || (isThere && isFree(across * -1))) return place;
-  const Vec2 nearSide = center + way.Normalize() * reach;
+  const Vec2 center = target.Position();
+  const Vec2 nearSide = center + (player.Position() - center).Normalize() * reach;
   if (client.NavInfo->CalcNearNavPoint({nearSide, 0}, place, true) && IsAhead(player, target, place)) return place;
   if (client.NavInfo->FindRandomPointAroundCircle({center, 0}, reach, place) && IsAhead(player, target, place)) return place;
   return NoPlace();
@@ -154,17 +129,7 @@ std::optional<NavigationPoint> CalcProperPos(Client& client, Vec2 playerPos, Vec
 
   NavigationPoint place;
   const PathFinder::NavInfo& ground = *client.NavInfo;
-  const double reach = isAtFarEnd ? max - kMargin : min + kMargin;
-  bool isFound = ground.CalcNearNavPointUnsafe({targetPos + direction * reach, 0}, place);
-  // Where somebody or something stands already, he comes from another side.
-  for (const double side : {0.4, -0.4, 0.8, -0.8, 1.2, -1.2}) {  // radians
-    if (!isFound || !IsInBody(client, place.Point2D())) break;
-    const Vec2 other = targetPos + direction.Rotate(side) * reach;
-    NavigationPoint found;
-    if (!IsInBody(client, other) && ground.CalcNearNavPointUnsafe({other, 0}, found, true) &&
-        ground.SafetyDirectMove(playerPos, other) >= 1)
-      place = found;
-  }
+  bool isFound = ground.CalcNearNavPointUnsafe({targetPos + direction * (isAtFarEnd ? max - kMargin : min + kMargin), 0}, place);
   for (int i = 0; !isFound && i < kAttempts; ++i)
     isFound = ground.FindRandomPointAroundCircle({targetPos, 0}, skill.AutoUseTargetRange.max, place);
   if (!isFound || (!client.AutoPlay->IsFollowing() && !MATH::IsInRange(client.Targets->Center(), place.Point2D(), Targets::kArea)))

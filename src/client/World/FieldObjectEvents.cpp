@@ -3,7 +3,6 @@
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
-#include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
@@ -70,7 +69,7 @@ void FieldObjectEnter(Client& client, const PKS_ZC_FIELDOBJECT_INFO& p) {
   }
 
   Ref<FieldObject> fo = client.GetFieldObject(p.handle);
-  const bool isPlayer = p.handle == client.PlayerHandle, isNew = !fo, isNewPlayer = isPlayer && isNew;
+  const bool isPlayer = p.handle == client.PlayerHandle, isNewPlayer = isPlayer && !fo;
   if (!fo) {
     const Ptr<IESClass> row = GetClass(idspace, p.classid);
     if (!row) {
@@ -127,7 +126,6 @@ void FieldObjectEnter(Client& client, const PKS_ZC_FIELDOBJECT_INFO& p) {
 
   if (isPlayer) client.PlayerAutoCombatSetting->Load(fo);
   if (p.idspace == EIdspace::Npc) fo->InitPathAgent(fo->Position());
-  if (isNew && p.idspace == EIdspace::StaticNpc) client.Acting->MakeRoomFor(*fo);
   if (isNewPlayer) client.RaiseChangePlayer();
 }
 

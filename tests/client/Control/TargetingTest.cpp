@@ -214,17 +214,12 @@ TEST(Destination, WhereToStand) {
   EXPECT_EQ(place(1, {1, 0}), "3.5 0");
   EXPECT_EQ(place(2, {1, 0}), "6.5 0");
   EXPECT_EQ(place(1, {0, 0}), "0 3.5");
-  FieldObject& lamp = field.Enter(Info(EIdspace::Npc, 4, 1, {6.4, 0}));
-  EXPECT_EQ(place(1, {10, 0}), "6.5 0");
-  lamp.Set("ObjectAttribute", "object");
-  EXPECT_EQ(place(1, {10, 0}), "5.99 -2.53") << "beside the lamp, not in it";
 
   FieldObject& bush = field.Enter(Info(EIdspace::StaticNpc, 2, 0, {5, 0}));
   EXPECT_FALSE(Arrived(field.client, bush));
   const auto beside = CalcArrivePos(field.client, bush);
   ASSERT_TRUE(beside);
-  EXPECT_NEAR(beside->Point2D().DistanceTo(bush.Position()), 0.25, 0.01) << "who stops a quarter before it has arrived";
-  EXPECT_LT(beside->Point2D().X, 4.8) << "the player doesn't hide it";
+  EXPECT_LT(beside->Point2D().DistanceTo({4.75, 0}), 0.01) << "who stops a quarter before it has arrived";
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 3, 2, {0, 5}));
   const auto around = CalcArrivePos(field.client, wolf);
   ASSERT_TRUE(around);
