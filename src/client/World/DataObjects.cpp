@@ -130,9 +130,7 @@ bool AddPartner(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT& obj
     Error("Client_Response", "IESObjectAdd error - not found {0} : {1}", isVidaru ? "kupole" : "companion", object.classid);
     return false;
   }
-  constexpr double kBehind = 2;  // he is about to set out
-  const Util::Vec2 place = FindRestPlace(*owner, object.handle, owner->Position() - owner->LookDir() * kBehind);
-  client.AddFollower({object.idspace, row, object.handle, ownerHandle, place, object.properties});
+  client.AddFollower({object.idspace, row, object.handle, ownerHandle, owner->Position(), object.properties});
   if (isVidaru) {
     owner->EquipVidaruId = object.classid;
     if (owner->IsMyPlayer()) client.FamilyData->EquipVidaruHandle = object.handle;

@@ -11,7 +11,6 @@
 #include "navigation/Meshwalk/AgentParams.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "navigation/PathFinder/PathAgent.h"
-#include "rules/GameCommon/Company.h"
 
 namespace ClientLib {
 
@@ -118,13 +117,11 @@ FOC_Navigator::FOC_Navigator(Follower& parent, Vec2 startPos) : parent_(parent) 
 }
 
 void FOC_Navigator::SetMoveDest(Vec2 dest) {
-  constexpr double kThere = 0.3;  // whoever was held up farther off sets out again
-  if (lastMoveDestGoal_ == dest && (!isDestArrived_ || Position().DistanceTo(dest) < kThere)) return;
-  SetMoveDest(NavigationPoint(dest, 0));
+  if (lastMoveDestGoal_ == dest) return;
   lastMoveDestGoal_ = dest;
+  SetMoveDest(NavigationPoint(dest, 0));
 }
 void FOC_Navigator::SetMoveDest(const NavigationPoint& dest) {
-  lastMoveDestGoal_ = {};
   if (PathAgent) PathAgent->RequestMoveTarget(dest, "");
   isDestArrived_ = false;
   parent_.SetStateTrigger(ACTIONFSMSTATE::MOVE);
@@ -231,29 +228,6 @@ void Follower::Update(double elapsedTime) {
 void Follower::Dispose() {
   if (Navigator) Navigator->RemoveAgent();
   if (CharBuffInventory) CharBuffInventory->RemoveAllBuff();
-}
-
-// Where followers rest.
-
-GameCommon::Company CompanyOf(const FieldObject& leader, int32_t follower) {
-  GameCommon::Company company{.Leader = leader.Position()};
-  const auto add = [&](Vec2 place, bool isHost) {
-    if (place.DistanceTo(company.Leader) < GameCommon::Company::Reach) company.People.push_back({place, isHost});
-  };
-  for (const auto& [handle, fo] : leader.Client().GetFieldObjectList()) {
-    const bool isHost = fo->IdSpace() == "StaticNpc";
-    // Whoever passes by is soon gone.
-    if (handle != leader.Handle && (isHost || (fo->IsAlive() && !fo->IsInMove()))) add(fo->Position(), isHost);
-  }
-  for (const auto& [handle, other] : leader.Client().Followers())
-    if (handle != follower && other->Navigator)
-      add(other->Navigator->IsDestArrived() ? other->Position() : other->MoveDestination(), false);
-  return company;
-}
-
-Vec2 FindRestPlace(const FieldObject& leader, int32_t follower, Vec2 wanted) {
-  const auto& ground = leader.Client().NavInfo;
-  return CompanyOf(leader, follower).PlaceNear(wanted, [&](Vec2 place) { return !ground || ground->IsWalkableAt(place); });
 }
 
 }  // namespace ClientLib

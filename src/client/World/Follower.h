@@ -15,10 +15,6 @@ namespace BehaviorTree {
 class BTObject;
 }
 
-namespace GameCommon {
-struct Company;
-}
-
 namespace ClientLib {
 
 class FieldObject;
@@ -166,10 +162,5 @@ class Follower final : public IESProxy {
   ClientLib::Client& client_;
   Ref<IES::IESObject> blackboard_;  // of BT
 };
-
-// Whom a follower of the leader has to leave room; the follower itself, which may not exist yet, isn't among them.
-GameCommon::Company CompanyOf(const FieldObject& leader, int32_t follower);
-// The wanted place, or one beside the leader where the follower is in nobody's way.
-Util::Vec2 FindRestPlace(const FieldObject& leader, int32_t follower, Util::Vec2 wanted);
 
 }  // namespace ClientLib

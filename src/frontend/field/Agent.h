@@ -196,12 +196,10 @@ class FollowerAgent final : public AgentBase {
   Str Animation();
   Str Emotion();
   void PutOnGround();
-  void StepAside();
   void PlayAccompanyVoice();
   void ReserveEffects(const Str& preset) const;
 
   Util::Vec2 place_;  // where it was last put
-  Util::Vec2 aside_;  // from where its object is
   Ref<EffectSystem::EffectInstance> simple_;
   base::Subscription states_;
 };

@@ -3,7 +3,6 @@
 
 #include "base/Text.h"
 #include "client/Session/Client.h"
-#include "client/World/FieldObject.h"
 #include "client/World/Follower.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
@@ -13,7 +12,6 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/HudState.h"
-#include "frontend/kit/Client.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/shell/Display.h"
 #include "frontend/shell/GameManager.h"
@@ -85,32 +83,11 @@ void FollowerAgent::ReserveEffects(const Str& preset) const {
 }
 
 void FollowerAgent::PutOnGround() {
-  if (const Hit below = ClientUtil::GetGroundHitInfo(ZelkorUtil::ToVector3(Info->Position() + aside_, 0))) Object().Position(below.Point);
-}
-
-// The ways of those who go along cross. It gives way to the hero, to his fellow and to whoever came before it.
-void FollowerAgent::StepAside() {
-  constexpr double kRoom = 0.85, kSpeed = 2;
-  if (!Info->IsMine() || !client().Player) return;
-  const Util::Vec2 own = Info->Position();
-  Util::Vec2 way;
-  const auto keepFrom = [&](Util::Vec2 other) {
-    const Util::Vec2 between = own - other, ahead = Info->LookDirection();
-    const double distance = between.magnitude();
-    if (distance < kRoom) way = way + (distance > 0.1 ? between : Util::Vec2(-ahead.Y, ahead.X)).Normalize() * (kRoom - distance);
-  };
-  for (const auto& [handle, fo] : client().GetFieldObjectList())
-    if (fo->FellowSkillInventory || fo->IsMyPlayer()) keepFrom(fo->Position());
-  for (const auto& [handle, other] : client().Followers())
-    if (handle < Handle()) keepFrom(other->Position());
-  const Util::Vec2 left = way - aside_;
-  const double distance = left.magnitude(), step = kSpeed * Time::deltaTime();
-  aside_ = distance <= step ? way : aside_ + left * (step / distance);
+  if (const Hit below = ClientUtil::GetGroundHitInfo(ZelkorUtil::ToVector3(Info->Position(), 0))) Object().Position(below.Point);
 }
 
 void FollowerAgent::Update() {
-  StepAside();
-  if (const Util::Vec2 at = Info->Position() + aside_; !(at == place_)) {
+  if (const Util::Vec2 at = Info->Position(); !(at == place_)) {
     place_ = at;
     PutOnGround();
   }
