@@ -43,8 +43,7 @@ NPC_TASK(BossAI_MoveToCastReservedSkill, ACTION("Reboot")) {
   if (skill) {
     const double min = skill->GetOrDefault("MinTargetRange"), max = skill->GetOrDefault("MaxTargetRange");
     const double distance = npc.Position().DistanceTo(target->Position());
-    const bool isInReach = min - target->Radius() <= distance && distance <= max + target->Radius();
-    if (isInReach && !IsInTheWay(npc, npc.Position(), *target)) return Success;
+    if (min - target->Radius() <= distance && distance <= max + target->Radius()) return Success;
     NavigationPoint dest;
     if (TryGetNavPointAwayFromTarget(*target, npc, min, max, dest)) {
       MoveDestRequest request = GetMoveRequestCommon(npc, dest, min);

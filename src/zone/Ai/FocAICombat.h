@@ -67,9 +67,6 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
   // Whether the walk of an earlier pass already follows the target.
   bool IsWalkingTo(FieldObject& target) const;
   BehaviorTree::ReturnCode WalkTo(FieldObject& target, MoveDestRequest& request);
-  // Whoever stands in somebody's body walks out of it before he strikes, as far from the target as before. False if there is
-  // no need, or none again: in a crowd he strikes all the same.
-  bool StepsAside(FieldObject& target);
   bool NeedToMove(FieldObject& target, Reach reach);
   PathFinder::NavigationPoint ChasePos(FieldObject& target, Reach reach, Vec2 center, double radius);
   std::optional<PathFinder::NavigationPoint> CalcProperPos(FieldObject& target, Reach reach, Vec2 center, double radius);
@@ -81,7 +78,6 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
   std::optional<PathFinder::NavigationPoint> chasePos_;
   int32_t chaseTargetHandle_ = 0;
   int32_t walkTargetHandle_ = 0;
-  double nextStepAside_ = 0;  // by the NPC's time
   // The slot of the skill that a fellow has chosen and not used yet.
   GameCommon::ButtonType chosenSkillSlotType_ = GameCommon::ButtonType::None;
 };

@@ -84,26 +84,6 @@ ReturnCode FocAICombat::WalkTo(FieldObject& target, MoveDestRequest& request) {
   return ReturnCode::Running;
 }
 
-bool FocAICombat::StepsAside(FieldObject& target) {
-  constexpr double kPause = 3, kRoom = 0.7;
-  FieldObject& npc = *Parent();
-  FocFieldCharMove& mobility = *npc.Mobility();
-  if (npc.IsInMove()) return mobility.LastMoveDestRequest()->UserData == &nextStepAside_;
-  if (npc.Time_Total() < nextStepAside_ || npc.MoveSpeed() <= 0 || !Walks::IsInSomebody(npc)) return false;
-  nextStepAside_ = npc.Time_Total() + kPause;
-
-  const Vec2 between = npc.Position() - target.Position();
-  const double distance = std::max(between.magnitude(), npc.Radius() + target.Radius() + kRoom);
-  const Vec2 way = Walks::FreeWay(npc, target, between == Vec2::zero ? npc.LookDirection() : between.Normalize(), distance);
-  NavigationPoint place;
-  if (!npc.CurrentMap()->CalcNearNavPoint({target.Position() + way * distance, 0}, place, true)) return false;
-  MoveDestRequest request = mobility.MakeDefaultMoveDestRequest(place);
-  request.Speed = npc.MoveSpeed();
-  request.UserData = &nextStepAside_;
-  mobility.MoveViaDest(request);
-  return true;
-}
-
 // Fights until the target is dead.
 
 std::optional<NavigationPoint> FocAICombat::CalcProperPos(FieldObject& target, Reach reach, Vec2 center, double radius) {
@@ -113,7 +93,7 @@ std::optional<NavigationPoint> FocAICombat::CalcProperPos(FieldObject& target, R
   const double distance = between.magnitude(), nearest = reach.min + target.Radius(), farthest = reach.max + target.Radius();
   if (distance >= nearest && distance <= farthest) return {};
   const double wanted = distance < nearest ? nearest + kInside : farthest - kInside;
-  const Vec2 way = Walks::FreeWay(npc, target, between == Vec2::zero ? npc.LookDirection() : between.Normalize(), wanted);
+  const Vec2 way = between == Vec2::zero ? npc.LookDirection() : between.Normalize();
 
   NavigationPoint place;
   FieldMap& map = *npc.CurrentMap();
@@ -147,12 +127,11 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
   if (npc.IsInAction()) return ReturnCode::Running;
   const auto skill = ChosenSkill();
   const auto relation = skill ? RelationOf(*skill) : nullptr;
-  if (!relation) return StepsAside(*target) ? ReturnCode::Running : ReturnCode::Failure;
+  if (!relation) return ReturnCode::Failure;
 
   const Reach reach = ReachOf(*skill, npc);
   const bool isForSelf = relation->GetBoolOrDefault("Self");
   if (isForSelf || NeedToAttack(npc.Position(), target->Position(), target->Radius(), reach)) {
-    if (StepsAside(*target)) return ReturnCode::Running;
     ClearChaseData();
     Use(*skill, *target, isForSelf);
     if (skill->ActiveType() != GameCommon::CasterState::Walkshot) return ReturnCode::Running;
@@ -208,12 +187,11 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
   if (npc.IsInAction()) return ReturnCode::Running;
   const auto skill = ChosenSkill();
   const auto relation = skill ? RelationOf(*skill) : nullptr;
-  if (!relation) return StepsAside(*target) ? ReturnCode::Running : ReturnCode::Failure;
+  if (!relation) return ReturnCode::Failure;
 
   const bool isForSelf = relation->GetBoolOrDefault("Self");
   const double range = skill->GetOrDefault(PropNames::MaxTargetRange);
   if (isForSelf || IsInSkillRange(npc, *target, range)) {
-    if (StepsAside(*target)) return ReturnCode::Running;
     Use(*skill, *target, isForSelf);
     npc.StopMove();
     npc.ResetState();
@@ -233,10 +211,10 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
     const NavigationPoint here(fc.Position(), 0);
     const auto prey = find(m);
     if (!prey) return here;
-    const Vec2 way = (prey->Position() - fc.Position()).Normalize(), side = Walks::FreeWay(fc, *prey, way * -1, range);
+    const Vec2 way = (prey->Position() - fc.Position()).Normalize();
     NavigationPoint place;
     for (const double distance : {range, 0.0}) {
-      const bool isFound = fc.CurrentMap()->CalcNearNavPoint({prey->Position() + side * distance, 0}, place, distance > 0);
+      const bool isFound = fc.CurrentMap()->CalcNearNavPoint({prey->Position() - way * distance, 0}, place, distance > 0);
       if (isFound && way * (place.Point2D() - fc.Position()).Normalize() >= 0) return place;
     }
     return here;

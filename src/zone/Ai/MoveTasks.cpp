@@ -4,18 +4,14 @@
 
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Clock.h"
-#include "rules/GameCommon/Company.h"
 #include "zone/Ai/Walks.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Maps/FieldMap.h"
-#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 namespace {
-
-using ZoneServerLib::FieldMapExtensions::FindRestPlace, ZoneServerLib::FieldMapExtensions::IsInTheWay;
 
 constexpr std::string_view kLogger = "BehaviorLibrary";
 const Sym kAroundDone{"WalkAroundGenPosDone"}, kHitTimestamp{"WalkAroundGenPosition_RecentHitTimestamp"}, kMoveSpeed{"MoveSpeed"};
@@ -102,30 +98,7 @@ NPC_TASK(WanderingTo, ACTION("Reboot"), .Arguments = {{kInt, "PosX"}, {kInt, "Po
 
 namespace {
 
-// Where the NPC lets a leader pass who walks towards it; unset if none does.
-std::optional<Vec2> AsideOf(FieldObject& leader, FieldObject& npc) {
-  constexpr double kRoom = 0.9;
-  if (!leader.IsInMove()) return std::nullopt;
-  return GameCommon::Company::AsideOf(leader.Position(), leader.LookDirection().Normalize(), npc.Position(), kRoom);
-}
-
-// Behind a walking leader, on the side where the NPC already is, so that it never gets there through him. Out of his way it goes first. Of
-// two who run side by side the later one changes to the other side.
-Vec2 BehindWalking(FieldObject& leader, FieldObject& npc) {
-  constexpr double kLane = 1.1, kBehind = 1.2, kRoom = 0.9, kNear = 3;
-  const Vec2 center = leader.Position(), way = leader.LookDirection().Normalize(), left(-way.Y, way.X), from = npc.Position() - center;
-  const double ahead = way * from, side = left * from;
-  double lane = side < 0 ? -kLane : kLane;
-  const auto isThere = [&](FieldObject& other) {
-    return &other != &leader && other.Handle() < npc.Handle() && other.IsInMove() &&
-           std::abs(left * (other.Position() - center) - lane) < kRoom;
-  };
-  if (ahead < -kBehind && npc.CurrentMap()->SelectNearestObject(npc.Position(), kNear, isThere)) lane = -lane;
-  const bool isInFront = ahead > 0 && std::abs(side) < kLane * 0.9;
-  return center + way * (isInFront ? ahead : -kBehind) + left * lane;
-}
-
-// A place beside the target, at an angle from its look direction, or another where the NPC is in nobody's way.
+// A place beside the target, at an angle from its look direction.
 struct Beside {
   int32_t target;
   double angle, offset;
@@ -138,26 +111,18 @@ struct Beside {
   NavigationPoint Find(FieldObject& npc) const {
     const auto fc = Target(npc);
     if (!fc) return {npc.Position(), 0};
-    NavigationPoint near;
-    if (const auto aside = AsideOf(*fc, npc); aside && npc.CurrentMap()->CalcNearNavPoint({*aside, 0}, near, true)) return near;
-    if (fc->IsInMove() && npc.CurrentMap()->CalcNearNavPoint({BehindWalking(*fc, npc), 0}, near, true)) return near;
     const Vec2 from = fc->Position(), look = fc->LookDirection() * offset;
-    Vec2 way = look.RotateAngle(angle);
-    const Vec2 other = look.RotateAngleAntiClockwise(angle);
-    if (npc.Position().SqrDistanceTo(from + other) < npc.Position().SqrDistanceTo(from + way)) way = other;
-    const NavigationPoint found = FindRestPlace(*fc, &npc, from + way);
+    Vec2 place = from + look.RotateAngle(angle);
+    const Vec2 other = from + look.RotateAngleAntiClockwise(angle);
+    if (npc.Position().SqrDistanceTo(other) < npc.Position().SqrDistanceTo(place)) place = other;
+    NavigationPoint found;
+    const auto map = npc.CurrentMap();
+    if (!map->CalcNearNavPoint({place, 0}, found, true) && !map->CalcNearNavPoint({from, 0}, found, true)) return {from, 0};
     return found.Point2D().SqrDistanceTo(npc.Position()) <= 0.06 ? NavigationPoint(npc.Position(), 0) : found;
   }
 };
 
 }  // namespace
-
-// Whether the NPC rests where it hides or touches somebody while its leader stands, or where he is about to walk.
-NPC_TASK(IsInTheWayOfTarget, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfTarget"}}) {
-  const auto leader = args.empty() ? nullptr : FindChar(npc, args[0].GetInt());
-  if (!leader || !leader->IsInMove()) return When(leader && IsInTheWay(*leader, npc));
-  return When(AsideOf(*leader, npc).has_value());
-}
 
 NPC_TASK(RoamingAroundTarget, ACTION("Reboot"),
          .Arguments = {{kInt, "HandleOfTarget"}, {kReal, "OffsetAngle"}, {kReal, "TargetOffset"}, {kReal, "RoamingRange"}}) {
@@ -215,7 +180,7 @@ NPC_TASK(WarpToFieldChar, ACTION("Reboot"), .Arguments = {{kInt, "HandleOfFieldC
   if (!target || !mobility) return Failure;
   const double range = args.size() == 2 ? args[1].Get() : 0;
   NavigationPoint dest(target->Position(), 0);
-  if (range > 0) dest = FindRestPlace(*target, &npc, target->Position() - target->LookDirection() * range);
+  if (range > 0) npc.CurrentMap()->FindRandomPointAroundCircle(dest, range, dest);
   mobility->WarpToDest(dest.Point2D(), target->LookDirection());
   return Success;
 }

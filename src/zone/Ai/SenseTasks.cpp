@@ -73,11 +73,6 @@ NPC_TASK(IsChaseTargetInRangeOf, CONDITION("Reboot"), .Arguments = {{kReal, "Ran
   const auto target = args.empty() || !npc.CurrentMap() ? nullptr : LivingChaseTarget(npc);
   return When(target && IsNear(npc, *target, args[0].Get()));
 }
-NPC_TASK(IsChaseTargetFarFrom, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfFo"}, {kReal, "Range"}}) {
-  const auto fc = args.size() < 2 ? nullptr : FindChar(npc, args[0].GetInt());
-  const auto target = fc ? LivingChaseTarget(npc) : nullptr;
-  return When(target && !IsNear(*fc, *target, args[1].Get()));
-}
 NPC_TASK(IsChaseTargetInRangeFromGenPos, CONDITION("Reboot"), .Arguments = {{kReal, "Range"}}) {
   const auto target = args.empty() || !npc.CurrentMap() ? nullptr : LivingChaseTarget(npc);
   return When(target && GenPos(npc).Point2D().DistanceTo(target->Position()) <= args[0].Get() + target->Radius());

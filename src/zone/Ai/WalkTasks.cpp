@@ -107,7 +107,8 @@ NPC_TASK(Separate, ACTION("움직임")) {
     }
     npc.Set(kSeparateDest, dest);
   }
-  return WalkNear(npc, kSeparateDest, resuming);
+  const ReturnCode walk = WalkNear(npc, kSeparateDest, resuming);
+  return resuming ? walk : Running;  // at first always, else the next task may end its walk at once
 }
 
 NPC_TASK(StopMove, ACTION("움직임")) {

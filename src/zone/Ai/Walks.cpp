@@ -6,22 +6,16 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "navigation/PathFinder/PathAgent.h"
-#include "rules/GameCommon/Company.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocNavigator.h"
-#include "zone/Items/CompanionInstance.h"
-#include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
-#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 using PathFinder::PathAgent;
 using ZoneServerLib::FocFieldCharMove;
-using ZoneServerLib::Components::Family::FocFamilyCompanions;
-using ZoneServerLib::FieldMapExtensions::FindFreePoint;
 
 static Ptr<PathAgent> AgentOf(FieldObject& fo) {
   const auto navigator = fo.Navigator();
@@ -41,40 +35,6 @@ bool HasStoppedShort(FieldObject& npc) {
 bool IsArrived(FieldObject& obj, Vec2 destination, double range) {
   const auto agent = AgentOf(obj);
   return agent && destination.SqrDistanceTo(agent->AgentPos()) <= range * range;
-}
-
-// Of beasts, heroes, and people who stand there to be talked to.
-static bool HasBody(FieldObject& fo) { return fo.IsAlive() && (fo.Mobility() || fo.HasTag(ZoneServerLib::EFOTag::StaticNpc)); }
-
-// How much more room a rider takes than on foot.
-constexpr double kMount = 0.6;
-static double MountOf(FieldObject& fo) {
-  const auto companions = fo.FamilyCompanions();
-  const auto mount = companions ? companions->EquipCompanion() : nullptr;
-  return mount && mount->Status() == static_cast<int32_t>(FocFamilyCompanions::ECompanionStatus::Ride) ? kMount : 0;
-}
-
-Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance) {
-  constexpr double kRoom = 1, kNear = 6;
-  for (const double side : {0.0, 0.6, -0.6, 1.2, -1.2, 1.8, -1.8}) {  // radians
-    const Vec2 turned = way.Rotate(side), place = target.Position() + turned * distance;
-    const auto isThere = [&](FieldObject& other) {
-      if (&other == &npc || &other == &target || !HasBody(other)) return false;
-      const Vec2 goal = other.IsInMove() ? other.Mobility()->Destination().Point2D() : other.Position();
-      return goal.DistanceTo(place) < kRoom + MountOf(other);
-    };
-    if (!npc.CurrentMap()->SelectNearestObject(place, kNear, isThere)) return turned;
-  }
-  return way;
-}
-bool IsInSomebody(FieldObject& npc) {
-  constexpr double kDepth = 0.1;  // bodies may touch
-  const auto isThere = [&](FieldObject& other) {
-    // Whom it fights it may be as close to as ever.
-    const double room = other.Radius() + npc.Radius() + (&other == npc.ChaseTarget() ? 0 : MountOf(other)) - kDepth;
-    return &other != &npc && HasBody(other) && !other.IsInMove() && other.Position().SqrDistanceTo(npc.Position()) < room * room;
-  };
-  return npc.CurrentMap()->SelectNearestObject(npc.Position(), npc.Radius() + kMount, isThere) != nullptr;
 }
 
 void StartWalk(FieldObject& npc, const MoveDestRequest& request) { npc.Mobility()->MoveViaDest(request); }
@@ -125,21 +85,11 @@ static NavigationPoint FindAround(FieldObject& npc, const NavigationPoint& cente
   return found;
 }
 
-// The same, but in nobody's body and in nothing that grows there, if there is room elsewhere.
-static NavigationPoint FindRestPlaceAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
-  constexpr double kRoom = 1;
-  const auto isInTheWay = [&](FieldObject& other) {
-    return &other != &npc && (HasBody(other) || other.HasTag(ZoneServerLib::EFOTag::Resource));
-  };
-  const auto place = FindFreePoint(*npc.CurrentMap(), center, radius, npc.Radius() + kRoom, isInTheWay);
-  return place ? *place : FindAround(npc, center, radius, rule);
-}
-
 bool StartWalkAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
-  const NavigationPoint dest = FindRestPlaceAround(npc, center, radius, rule);
+  const NavigationPoint dest = FindAround(npc, center, radius, rule);
   if (dest.HasInvalidPolyId()) return false;
   const auto reselect = [center, radius, &rule](FieldObject& fc) {
-    const NavigationPoint next = FindRestPlaceAround(fc, center, radius, rule);
+    const NavigationPoint next = FindAround(fc, center, radius, rule);
     return next.HasInvalidPolyId() ? center : next;
   };
   StartWalk(npc, {.dest = dest, .reselect = reselect, .done = rule.done});
@@ -163,23 +113,14 @@ MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& re
   return request;
 }
 
-bool IsInTheWay(FieldObject& npc, Vec2 place, FieldObject& target) {
-  constexpr double kGiant = 2.5, kTouching = 0.7;
-  const double room = npc.Radius() + target.Radius();
-  if (place.DistanceTo(target.Position()) < room * kTouching) return true;
-  return npc.GetOrDefault("Height") >= kGiant && GameCommon::Company::Hides(place, npc.Radius(), target.Position());
-}
-
 bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos) {
   const auto map = npc.CurrentMap();
   const Vec2 center = target.Position(), side = npc.Position() - center;
-  rangeMin = std::max(rangeMin, std::min(npc.Radius() + target.Radius(), rangeMax * 0.8));  // not in its body
   // Found once for all tries.
   NavigationPoint ground;
   if (map->CalcNearNavPoint({center, 0}, ground)) {
     for (int i = 0; i < 100; ++i) {
       if (!map->FindRandomPointAroundCircle(ground, Util::RAND::Range(rangeMin, rangeMax), resultPos)) continue;
-      if (i < 50 && IsInTheWay(npc, resultPos.Point2D(), target)) continue;
       const Vec2 way = resultPos.Point2D() - center;
       if (way.sqrMagnitude() > rangeMin * rangeMin && side * way > 0) return true;
     }

@@ -20,12 +20,6 @@ bool HasStoppedShort(FieldObject& npc);
 bool IsArrived(FieldObject& obj, Vec2 destination, double range);
 double GetSqrDistanceToDestination(FieldObject& npc);
 
-// The way from the target to where the NPC wants to stand, turned until nobody else is there or on his way to it: of several who come from
-// the same side, none ends up in another.
-Vec2 FreeWay(FieldObject& npc, FieldObject& target, Vec2 way, double distance);
-// Whether the NPC stands in the body of somebody who rests, too.
-bool IsInSomebody(FieldObject& npc);
-
 void StartWalk(FieldObject& npc, const MoveDestRequest& request);
 
 struct Walk {
@@ -57,9 +51,7 @@ bool StartWalkAround(FieldObject& npc, const NavigationPoint& center, double rad
 
 // The request for the walks of bosses, which draws each new destination around the last one.
 MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius);
-// Whether the NPC, at that place, would stand in its target, or is a giant who would hide it.
-bool IsInTheWay(FieldObject& npc, Vec2 place, FieldObject& target);
-// Finds a place at that distance from the target, outside its body, on the NPC's side. False, with the NPC's own place, if there is none.
+// Finds a place at that distance from the target, on the NPC's side. False, with the NPC's own place, if there is none.
 bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos);
 
 }  // namespace BehaviorLib::BehaviorLibrary

@@ -45,7 +45,6 @@
 #include "zone/Objects/FieldObjectFactory.h"
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
-#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace ZoneServerLib {
 
@@ -184,19 +183,6 @@ void PlaceAndLoad(Client& client, FieldMap& map, const PathFinder::NavigationPoi
 Promise<> WaitForLoad(const std::shared_ptr<Client>& client, float seconds) {
   return client->Engine().PromiseTimer.WaitUntil(
       [client, seconds](const TimeData& time) { return client->ZoneLoadFinish || client->ProgressedEnd() || time.ElapsedTime >= seconds; });
-}
-
-// Beasts may stand where the player is to appear, who then appears beside them.
-void KeepClearOfBeasts(FieldObject& player, FieldMap& map) {
-  constexpr double kFarthest = 4, kEnoughRoom = 2.5;
-  const Vec2 wanted = player.Position();
-  const auto isBeast = [](FieldObject& fo) { return fo.HasTag(EFOTag::Npc) && fo.IsAlive(); };
-  if (!map.SelectNearestObject(wanted, player.Radius(), isBeast)) return;
-  const auto isInTheWay = [](FieldObject& fo) {
-    return fo.HasTag(EFOTag::Npc) || fo.HasTag(EFOTag::Resource) || fo.HasTag(EFOTag::StaticNpc);
-  };
-  if (const auto place = FieldMapExtensions::FindFreePoint(map, {wanted, 0}, kFarthest, kEnoughRoom, isInTheWay))
-    player.Position(place->Point2D());
 }
 
 void EnterMap(Client& client, FieldMap& map) {
@@ -377,7 +363,6 @@ Promise<Client::PlayerPtr> Client::EnterZone(int32_t zoneId, int32_t channelId, 
             self->Disconnect("EnterZone", kAborted);
             throw Error("Failed to ZoneLoadFinish. connection Timeout (5 Min)");
           }
-          if (const auto player = self->Player()) KeepClearOfBeasts(*player, *map);
           EnterMap(*self, *map);
           FieldObject& player = *self->player_;
           if (player.HP() <= 0) player.SetStateTrigger(GameCommon::ACTIONFSMSTATE::DEAD);

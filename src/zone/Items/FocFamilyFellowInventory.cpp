@@ -27,7 +27,7 @@ using namespace Packet::Message;
 using IES::IESTableManager::GetClass;
 
 static constexpr std::string_view kLogger = "FocFamilyFellowInventory";
-static constexpr double kBehind = 2;  // from the player to where he wants a fellow
+static constexpr double kSummonRadius = 2.5;
 
 FocFamilyFellowInventory::FocFamilyFellowInventory() : possession_("FellowInventory") {}
 FocFamilyFellowInventory::~FocFamilyFellowInventory() = default;
@@ -139,9 +139,9 @@ bool FocFamilyFellowInventory::CreateFellow() {
   FieldObject& player = *Parent();
   FieldMap& map = *player.CurrentMap();
   const auto row = GetClass("Npc", fellow->GetStringOrDefault("SpawnName"));
-  if (!row) return false;
-  const PosInfo place{FieldMapExtensions::FindRestPlace(player, {}, player.Position() - player.LookDirection() * kBehind),
-                      static_cast<double>(ToInt(Util::MATH::VecToDegree(player.LookDirection())))};
+  PosInfo place;
+  place.angle = ToInt(Util::MATH::VecToDegree(player.LookDirection()));
+  if (!row || !map.FindRandomPointAroundCircle({player.Position(), 0}, kSummonRadius, place.pos)) return false;
   IES::PropertyDictionaryView early{
       {"Level", fellow->Level()},     {"Exp", fellow->Exp()},
       {"Rank", fellow->Rank()},       {"BaseResurrectionCoolDown", fellow->GetIntOrDefault("BaseResurrectionCoolDown")},
@@ -180,10 +180,9 @@ void FocFamilyFellowInventory::OnReceiveMsg(Ptr<IMessageTarget> sender, std::str
 void FocFamilyFellowInventory::SummonNpc(FieldObject& npc) {
   const auto map = Parent()->CurrentMap();
   const auto mobility = npc.Mobility();
-  if (!map || !mobility) return;
-  FieldObject& player = *Parent();
-  const Vec2 look = player.LookDirection();
-  mobility->WarpToDest(FieldMapExtensions::FindRestPlace(player, &npc, player.Position() - look * kBehind).Point2D(), look);
+  PathFinder::NavigationPoint place;
+  if (map && mobility && map->FindRandomPointAroundCircle({Parent()->Position(), 0}, kSummonRadius, place))
+    mobility->WarpToDest(place.Point2D(), Parent()->LookDirection());
 }
 
 void FocFamilyFellowInventory::OnUpdate(double elapsedTime) {

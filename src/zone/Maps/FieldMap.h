@@ -144,8 +144,6 @@ class FieldMap : public IMessageTarget {
   Seq<Ptr<FieldObject>> GetFieldObjects(const Func<bool(FieldObject&)>& predicate);
   int32_t GetFieldObjectsCount(const Func<bool(FieldObject&)>& predicate);
   Seq<Ptr<FieldObject>> GetAliveFieldObjects(Vec2 center, double range, const Func<bool(FieldObject&)>& predicate = {});
-  // How far off the nearest living object is that counts, where it stands or is going to; no more than `most`. So are those about to enter.
-  double RoomAt(Vec2 place, double most, const Func<bool(FieldObject&)>& counts = {});
   // Calls the function until it returns false. The second one visits all objects of the sectors that the range touches.
   void ForEachFieldObject(const Func<bool(FieldObject&)>& visit);
   Seq<Ptr<FieldObject>> GetFieldPlayer();

@@ -57,18 +57,6 @@ Seq<Ptr<FieldObject>> FieldMap::GetAliveFieldObjects(Vec2 center, double range, 
   return alive;
 }
 
-double FieldMap::RoomAt(Vec2 place, double most, const Func<bool(FieldObject&)>& counts) {
-  constexpr double kWay = 6;  // whoever comes from farther off is left to find another place
-  double room = most;
-  for (const auto fo : GetAliveFieldObjects(place, most + kWay, counts)) {
-    const Vec2 goal = fo->IsInMove() && fo->Mobility() ? fo->Mobility()->Destination().Point2D() : fo->Position();
-    room = std::min(room, goal.DistanceTo(place));
-  }
-  for (const auto& [handle, addition] : additions_)
-    if (!counts || counts(*addition.fo)) room = std::min(room, addition.fo->Position().DistanceTo(place));
-  return room;
-}
-
 void FieldMap::ForEachFieldObject(const Func<bool(FieldObject&)>& visit) {
   for (const auto& fo : objects_)
     if (!visit(*fo)) return;

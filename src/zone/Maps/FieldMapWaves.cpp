@@ -187,11 +187,6 @@ Seq<Ptr<FieldObject>> CreateWave(FieldMap& map, IESClass& wave, const Seq<Str>& 
   return created;
 }
 
-PathFinder::NavigationPoint PlaceInWave(FieldMap& map, Vec2 center, double min, double max) {
-  const auto place = FieldMapExtensions::FindMonsterPlace(map, center, max);
-  return place ? *place : map.GetRandPos(center, min, max);
-}
-
 Ptr<IESClass> FindWave(std::string_view name) {
   const auto wave = IES::IESTableManager::GetClass("Waves", name);
   if (!wave) Logger::Log::Error("FieldMap", "not found wave : {0}", name);
@@ -205,8 +200,7 @@ Seq<Ptr<FieldObject>> FieldMap::CreateWaveAroundPos(IESClass& wave, const Seq<St
                                                     const Dict<Str, IESProperty>& overrideProps, Vec2 center, double rangeMin,
                                                     double rangeMax) {
   const Vec2 inside = center + IsInCollisionArea(center, rangeMax);
-  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps,
-                    [&] { return PlaceInWave(*this, inside, rangeMin, rangeMax); });
+  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps, [&] { return GetRandPos(inside, rangeMin, rangeMax); });
 }
 
 Seq<Ptr<FieldObject>> FieldMap::CreateWaveByAnchor(IESClass& wave, const Seq<Str>& additionalTags,
@@ -218,7 +212,7 @@ Seq<Ptr<FieldObject>> FieldMap::CreateWaveByAnchor(IESClass& wave, const Seq<Str
   if (anchors.IsNull()) places.push_back(position);
   if (places.empty()) return Seq<Ptr<FieldObject>>(empty);
   return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps,
-                    [&] { return PlaceInWave(*this, Util::RandomSelect(places), rangeMin, rangeMax); });
+                    [&] { return GetRandPos(Util::RandomSelect(places), rangeMin, rangeMax); });
 }
 
 void FieldMap::CreateWaveAroundTarget(int32_t senderHandle, std::string_view waveName, const Seq<Str>& additionalTags, Vec2 wavePoint) {

@@ -96,7 +96,11 @@ bool Mongen::OnUpdate(double deltaTime) {
   const size_t anchor = SelectAnchor();
   lastAnchor_ = anchor;
   if (!anchorPositions_[anchor]) return false;
-  const PathFinder::NavigationPoint place = ChoosePlace(*anchorPositions_[anchor]);
+  PathFinder::NavigationPoint place;
+  if (!map_.FindRandomPointAroundCircle(*anchorPositions_[anchor], spawnRange_, place)) {
+    place = *anchorPositions_[anchor];
+    Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), place);
+  }
   // An attempt takes a place, whether or not something comes of it.
   ++concurrentCount_;
   ++totalSpawnCount_;
@@ -141,18 +145,6 @@ size_t Mongen::SelectAnchor() const {
       return Util::RAND::RangeInt(0, static_cast<int32_t>(anchors_.size()));
   }
   return 0;
-}
-
-// Nothing appears in a hero, nor in another beast. What can be gathered never moves, so it keeps farther off, and clear of all that stays
-// where it is.
-PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoint& anchor) const {
-  const bool stays = spawnIdspace_ == kCollectingResource;
-  const auto isInTheWay = [&](FieldObject& fo) {
-    return fo.HasTag(EFOTag::PC) || (stays ? fo.HasTag(EFOTag::Resource) || fo.HasTag(EFOTag::StaticNpc) : fo.HasTag(EFOTag::Npc));
-  };
-  if (const auto place = FieldMapExtensions::FindFreePoint(map_, anchor, spawnRange_, stays ? 3 : 1.5, isInTheWay)) return *place;
-  Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), anchor);
-  return anchor;
 }
 
 Ptr<FieldObject> Mongen::GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn) {

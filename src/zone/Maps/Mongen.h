@@ -41,7 +41,6 @@ class Mongen final : public IMongen, public std::enable_shared_from_this<Mongen>
   bool IsValidCondition() const;
   double GetRandomRespawnTime() const;
   size_t SelectAnchor() const;
-  PathFinder::NavigationPoint ChoosePlace(const PathFinder::NavigationPoint& anchor) const;
   Ptr<FieldObject> GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn);
 
   FieldMap& map_;

@@ -33,7 +33,6 @@
 #include "zone/Quests/FocMasterAchievement.h"
 #include "zone/Quests/FocPlayWikiChecker.h"
 #include "zone/Quests/FocRanking.h"
-#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace ZoneServerLib {
 
@@ -142,7 +141,8 @@ void FieldObject::Warp(Ptr<WarpDestMessage> message, bool offmesh) {
   auto fellows = FellowInventory();
   const auto fellow = fellows && map_ ? fellows->EquipFellowFO() : nullptr;
   if (!fellow) return;
-  const auto near = FieldMapExtensions::FindRestPlace(*this, fellow, dest - look * 2, dest);
+  PathFinder::NavigationPoint near(dest, 0);
+  map_->FindRandomPointAroundCircle({dest, 0}, 3, near);
   FieldObjectExtensions::Warp(*fellow, offmesh, near.Point2D(), look, *message);
 }
 

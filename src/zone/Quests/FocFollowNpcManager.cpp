@@ -13,7 +13,6 @@
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/QuestNpcs.h"
-#include "zone/Scripting/FieldMapExtensions.h"
 
 namespace ZoneServerLib::Components::Basic {
 
@@ -22,7 +21,7 @@ using IES::IESTableManager::GetClass;
 using Logger::Log::Error;
 
 static constexpr std::string_view kLogger = "FocFollowNpcManager";
-constexpr double kBehind = 2;  // from the player to where he wants a follower
+constexpr double kSummonRange = 2.5, kWarpRange = 3;
 constexpr double kOriginSqrDist = 225, kDisapearSqrDist = 400;
 constexpr double kDisapearCheckTime = 2;  // seconds
 constexpr int32_t kOffsetAngle = 43;      // degrees between two of them
@@ -78,8 +77,8 @@ std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& que
   if (model && (model->Position() - player.Position()).sqrMagnitude() < kOriginSqrDist) {
     place = {model->Position(), 0};
     look = model->LookDirection();
-  } else {
-    place = FieldMapExtensions::FindRestPlace(player, {}, player.Position() - look * kBehind);
+  } else if (PathFinder::NavigationPoint beside; map->FindRandomPointAroundCircle(place, kSummonRange, beside)) {
+    place = beside;
   }
   return CreateQuestNpc(player, *row,
                         {.quest = questName,
@@ -164,9 +163,11 @@ void FocFollowNpcManager::CanceledQuestAction(int32_t classId) {
 // Warps and updates.
 
 void FocFollowNpcManager::Warp(bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message) {
-  if (!Parent()->CurrentMap()) return;
+  const auto map = Parent()->CurrentMap();
+  if (!map) return;
   ForEachNpc([&](FieldObject& npc) {
-    const auto place = FieldMapExtensions::FindRestPlace(*Parent(), &npc, dest - look * kBehind, dest);
+    PathFinder::NavigationPoint place(dest, 0);
+    map->FindRandomPointAroundCircle({dest, 0}, kWarpRange, place);
     FieldObjectExtensions::Warp(npc, offmesh, place.Point2D(), look, message);
   });
 }
@@ -177,13 +178,15 @@ void FocFollowNpcManager::OnUpdate(double elapsedTime) {
     return;
   }
   _disapearCheckTime = 0;
-  if (!Parent()->CurrentMap()) return;
+  const auto map = Parent()->CurrentMap();
+  if (!map) return;
   const Vec2 center = Parent()->Position();
   ForEachNpc([&](FieldObject& npc) {
+    PathFinder::NavigationPoint place;
     const auto mobility = npc.Mobility();
-    const Vec2 look = Parent()->LookDirection();
-    if ((npc.Position() - center).sqrMagnitude() > kDisapearSqrDist && mobility)
-      mobility->WarpToDest(FieldMapExtensions::FindRestPlace(*Parent(), &npc, center - look * kBehind).Point2D(), look);
+    if ((npc.Position() - center).sqrMagnitude() > kDisapearSqrDist && mobility &&
+        map->FindRandomPointAroundCircle({center, 0}, kSummonRange, place))
+      mobility->WarpToDest(place.Point2D(), Parent()->LookDirection());
   });
 }
 

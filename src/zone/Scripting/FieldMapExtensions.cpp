@@ -8,7 +8,6 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
-#include "rules/GameCommon/Company.h"
 #include "rules/GameCommon/ZoneExceptions.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/FOCreationSettings.h"
@@ -26,44 +25,6 @@
 namespace ZoneServerLib::FieldMapExtensions {
 
 using Logger::Log::Error;
-
-std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const PathFinder::NavigationPoint& center, double radius,
-                                                         double enoughRoom, const Func<bool(FieldObject&)>& counts) {
-  std::optional<PathFinder::NavigationPoint> best;
-  PathFinder::NavigationPoint place;
-  double most = -1;
-  for (int tries = 0; tries < 8 && most < enoughRoom && map.FindRandomPointAroundCircle(center, radius, place); ++tries) {
-    if (const double room = map.RoomAt(place.Point2D(), enoughRoom, counts); room > most) most = room, best = place;
-  }
-  return best;
-}
-
-std::optional<PathFinder::NavigationPoint> FindMonsterPlace(FieldMap& map, Vec2 center, double radius) {
-  constexpr double kEnoughRoom = 3;
-  return FindFreePoint(map, {center, 0}, radius, kEnoughRoom, [](FieldObject& fo) { return fo.HasTag(EFOTag::Npc); });
-}
-
-static GameCommon::Company CompanyOf(FieldObject& leader, Ptr<FieldObject> follower, Vec2 leaderPlace) {
-  GameCommon::Company company{.Leader = leaderPlace};
-  for (const auto other : leader.CurrentMap()->GetAliveFieldObjects(company.Leader, GameCommon::Company::Reach)) {
-    const bool isHost = other->HasTag(EFOTag::StaticNpc);
-    if (other == &leader || other == follower || !(isHost || other->HasTag(EFOTag::FieldChar))) continue;
-    company.People.push_back({other->IsInMove() ? other->Mobility()->Destination().Point2D() : other->Position(), isHost});
-  }
-  return company;
-}
-
-PathFinder::NavigationPoint FindRestPlace(FieldObject& leader, Ptr<FieldObject> follower, Vec2 wanted, std::optional<Vec2> leaderPlace) {
-  FieldMap& map = *leader.CurrentMap();
-  const Vec2 center = leaderPlace.value_or(leader.Position());
-  const Vec2 place = CompanyOf(leader, follower, center).PlaceNear(wanted, [&](Vec2 at) { return map.IsWalkableAt(at); });
-  PathFinder::NavigationPoint found;
-  return map.CalcNearNavPoint({place, 0}, found, true) ? found : PathFinder::NavigationPoint(center, 0);
-}
-
-bool IsInTheWay(FieldObject& leader, FieldObject& follower) {
-  return CompanyOf(leader, &follower, leader.Position()).IsInTheWay(follower.Position());
-}
 
 static void Require(FieldMap& map, Ptr<IESClass> baseClass) {
   if (!map.GetEngine()) throw InvalidOperationError("Could not find GameEngine instance");

@@ -12,19 +12,6 @@
 
 namespace ZoneServerLib::FieldMapExtensions {
 
-// One of a few random places in the circle: the first with enough room around it, else the one with the most. Room is the distance to
-// whoever is alive and `counts`. None if the mesh has no such place.
-std::optional<PathFinder::NavigationPoint> FindFreePoint(FieldMap& map, const PathFinder::NavigationPoint& center, double radius,
-                                                         double enoughRoom, const Func<bool(FieldObject&)>& counts = {});
-// For one who comes up there: not in another monster, as long as there is room.
-std::optional<PathFinder::NavigationPoint> FindMonsterPlace(FieldMap& map, Vec2 center, double radius);
-
-// Where a follower comes to rest: at the wanted place, or beside its leader where it is in nobody's way. The follower may not exist yet,
-// and the leader may be on his way to another place.
-PathFinder::NavigationPoint FindRestPlace(FieldObject& leader, Ptr<FieldObject> follower, Vec2 wanted,
-                                          std::optional<Vec2> leaderPlace = {});
-bool IsInTheWay(FieldObject& leader, FieldObject& follower);
-
 // These queue the object for the end of the map's frame. A closing map refuses it, and logs that; the caller
 // gets the object in any case. Without a row or an engine they throw InvalidOperationError.
 

@@ -126,9 +126,9 @@ TEST(Tasks, PetsLeaveTheirOwnersBodyAndEachOther) {
   for (const char* name : {"pet", "kupole"}) {
     const int32_t handle = 30 + static_cast<int32_t>(pets.size());
     field.client.AddFollower({EIdspace::Companion, field.Pet().BaseClass, handle, 1, field.Player().Position(), {}});
-    pets.push_back({*field.client.GetFollower(handle),
-                    BehaviorTree::BTLoader{&BehaviorLib::ClientBehaviorLib}.LoadBTObject(
-                        Format("{0}/content/clientlib/load_when_boot/client_bt/{1}.xml", ProjectDir, name))});
+    const Str file = Format("{0}/content/clientlib/load_when_boot/client_bt/{1}.xml", ProjectDir, name);
+    const auto tree = BehaviorTree::BTLoader{&BehaviorLib::ClientBehaviorLib}.LoadBTObject(file);
+    pets.push_back({*field.client.GetFollower(handle), tree});
     pets.back().tree->DataTable(pets.back().table);
   }
   const auto run = [&](double seconds) {

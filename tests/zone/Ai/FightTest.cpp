@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "base/Format.h"
-#include "data/IES/GUID.h"
+#include "base/ProjectDir.h"
 #include "data/IES/IESTableManager.h"
-#include "services/WebGameService/Partners.h"
-#include "services/WebGameService/StoredFamily.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
 #include "tests/zone/Ai/Mind.h"
@@ -15,8 +14,6 @@
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Items/FocFamilyCompanions.h"
-#include "zone/Objects/FieldObjectFactory.h"
 
 using namespace ZoneServerLib;
 using namespace Tests;
@@ -70,65 +67,43 @@ TEST_F(Fights, TheWolfRunsUpAndBites) {
   }
 }
 
-TEST_F(Fights, WhereOneStandsTheNextGoesAround) {
-  FieldObject& other = mind.Add("Npc", "Wolf", {2, 0});
-  mind.Run(0.3);
-  Place(player, {-8, 0});
-  Place(wolf, {2, 0});
-  wolf.ChaseTarget(&player);
-  AroundPos(0.6);
-  const Vec2 straight = wolf.Mobility()->Destination().Point2D();
-  Place(other, straight);
-  wolf.StopMove();
-  AroundPos(0.6);
-  EXPECT_GT(wolf.Mobility()->Destination().Point2D().DistanceTo(straight), 1);
-  EXPECT_NEAR(wolf.Mobility()->Destination().Point2D().DistanceTo(player.Position()), straight.DistanceTo(player.Position()), 0.1);
-}
-
-TEST_F(Fights, NobodyStrikesFromWithinAnother) {
-  FieldObject& other = mind.Add("Npc", "Wolf", {2, 0});
-  mind.Run(0.3);
-  for (const bool aroundPos : {true, false}) {
-    for (FieldObject* body : {&player, &other}) {
-      Place(player, {0, 0});
-      Place(other, {2, 2});
-      Place(wolf, body->Position());
-      wolf.ChaseTarget(&player);
-      wolf.SkillInventory()->Reset();
-      aroundPos ? AroundPos(3) : UntilDead(3);
-      EXPECT_GT(wolf.Position().DistanceTo(body->Position()), 0.9);
-      EXPECT_TRUE(wolf.SkillInventory()->LastUsedSkillInstance());
-      player.HP(140);
-      mind.Run(3);
+// With the mind of the sample world. Each runs up on its own line, and would stop on it, however near the others' are.
+TEST(Packs, BiteFromSeveralPlaces) {
+  const std::string mindOfWolves = ReadFile(Format("{0}/content/shared_client_zone/load_when_boot/server_bt/npc_wolf.xml", ProjectDir));
+  constexpr int kFights = 10;
+  constexpr double kSeconds = 40;
+  double together = 0;
+  for (int fight = 0; fight < kFights; ++fight) {
+    Mind mind;
+    BehaviorTree::BTObjectManager::ParseFromString(mindOfWolves, "pack_test", BehaviorLib::BehaviorLibrary::Library);
+    Util::RAND::Inst() = Util::Random(fight + 1);
+    const auto start = [] { return Vec2(Util::RAND::Range(6., 9.), Util::RAND::Range(-2., 2.)); };
+    FieldObject* const pack[] = {&mind.Wolf, &mind.Add("Npc", "Wolf", start()), &mind.Add("Npc", "Wolf", start())};
+    mind.Run(0.3);
+    mind.Player.Mobility()->WarpToDest({0, 0}, {1, 0});
+    mind.Wolf.Mobility()->WarpToDest(start(), {1, 0});
+    for (FieldObject* each : pack) {
+      for (const char* column : {"GenPos3dX", "GenPos3dY", "GenPos3dZ", "GenPosPolyId"}) each->Set(column, mind.Wolf.Get(column));
+      each->SkillCaster()->InitAnimControllerInfo();
+      each->SkillInventory()->DefaultActiveSkill(true);
+      each->BTHost()->SetBehavior("pack_test");
     }
+    bool hasBitten[3] = {};
+    for (double time = 0; time < kSeconds; time += 0.1) {
+      mind.Frame();
+      mind.Player.HP(140);
+      bool isAnyInAnother = false;
+      for (int i = 0; i < 3; ++i) {
+        hasBitten[i] |= pack[i]->IsInAttack();
+        for (int other = 0; other < i; ++other)
+          isAnyInAnother |= hasBitten[i] && hasBitten[other] && pack[i]->Position().DistanceTo(pack[other]->Position()) < 0.5;
+      }
+      together += isAnyInAnother * 0.1;
+    }
+    for (const bool each : hasBitten) EXPECT_TRUE(each) << fight;
   }
-}
-
-TEST_F(Fights, NobodyStrikesFromWithinARidersMount) {
-  using Components::Family::FocFamilyCompanions;
-  mind.Data.Add(R"(<idspace id="Companion"><class ClassId="5" ClassName="Pony" Grade="1"/></idspace>)");
-  constexpr uint64_t kId = 77;
-  const auto rider = std::static_pointer_cast<FieldObject>(
-      mind.Engine.FieldObjectFactory().Create("PC", IES::GUIDGroup::ConvertHandle({kId}), IES::IESTableManager::GetClass("PC", "Warrior")));
-  for (const char* ofJob : {"JobMoveSpeed", "JobAttackSpeed", "JobMaxTargetRange"}) rider->Set(ofJob, 1000);
-  mind.OnMade(*rider);
-  mind.Map->SendMsg(rider.get(), "_entering_map");
-  mind.Map->Add(*rider, nullptr);
-  for (const bool isUp : {false, true}) {
-    WebGameService::Contracts::Models::Persistency::DbCompanionInfo pony;
-    pony.ClassId = 5;
-    pony.FollowCharIdx = kId;
-    pony.Status = static_cast<int16_t>(isUp ? FocFamilyCompanions::ECompanionStatus::Ride : FocFamilyCompanions::ECompanionStatus::Spawn);
-    rider->FamilyCompanions()->Load({pony});
-    Place(player, {2, 0});
-    Place(*rider, {0, 0});
-    Place(wolf, {0, 1.1});
-    player.HP(140);
-    wolf.ChaseTarget(&player);
-    UntilDead(3);
-    EXPECT_EQ(wolf.Position().DistanceTo(rider->Position()) > 1.4, isUp);
-    EXPECT_TRUE(wolf.SkillInventory()->LastUsedSkillInstance());
-  }
+  // A mind that knows nothing of the others has two in each other for three quarters of the time.
+  EXPECT_LT(together / kFights, 5);
 }
 
 TEST_F(Fights, TheLeashHolds) {

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 #include "foundation/Util/Vec3.h"
 #include "tests/support/LogLines.h"
 #include "tests/zone/Ai/Mind.h"
@@ -37,21 +35,6 @@ TEST_F(NpcWalks, AroundTheBirthplaceAndBack) {
   wolf.Set("GenPosPolyId", 0);
   EXPECT_EQ(mind.Task("WalkAroundGenPos", "8")(), Failure);
   EXPECT_NE(log.Take().find("E WalkAroundGenPos: Invalid GenPosPolyId"), std::string::npos);
-}
-
-TEST_F(NpcWalks, DontEndInSomebody) {
-  const Vec2 hero{2, 0}, boarsGoal{2, 3};
-  mind.Player.Mobility()->WarpToDest(hero, {1, 0});
-  FieldObject& boar = mind.Add("Npc", "test_boar", {-2, 3});
-  mind.Frame();
-  boar.Mobility()->MoveViaDest(boar.Mobility()->MakeDefaultMoveDestRequest({boarsGoal, 0}));
-  ASSERT_TRUE(boar.IsInMove());
-  for (int round = 0; round < 60; ++round) {
-    auto around = mind.Task("WalkAroundGenPos", "4");
-    ASSERT_EQ(around(), Running);
-    for (const Vec2 taken : {hero, boarsGoal}) ASSERT_GT(wolf.Mobility()->Destination().Point2D().DistanceTo(taken), 1);
-    wolf.StopMove();
-  }
 }
 
 TEST_F(NpcWalks, GoOnAfterSomethingHasStoppedThem) {
@@ -104,84 +87,30 @@ TEST_F(NpcWalks, BesideAndToOthers) {
   EXPECT_NE(wolf.GetInt("SP"), 0);
 }
 
-TEST_F(NpcWalks, FollowersLeaveWhereTheyTouchTheirLeader) {
-  const std::string handle = Format("{0}", mind.Player.Handle());
-  auto isInTheWay = mind.Task("IsInTheWayOfTarget", handle);
-  wolf.Mobility()->WarpToDest(mind.Player.Position(), {1, 0});
-  EXPECT_EQ(isInTheWay(), Success);
-  auto roam = mind.Task("RoamingAroundTarget", handle + ",45,0,0");
-  EXPECT_EQ(roam(), Running);
-  EXPECT_EQ(mind.Finish(roam), Success);
-  EXPECT_GT(wolf.Position().DistanceTo(mind.Player.Position()), 0.8);
-  EXPECT_EQ(isInTheWay(), Failure);
-  EXPECT_EQ(mind.Task("WarpToFieldChar", handle + ",2")(), Success);
-  EXPECT_EQ(isInTheWay(), Failure);
-}
-
-TEST_F(NpcWalks, FollowersLetTheirLeaderPass) {
-  const std::string handle = Format("{0}", mind.Player.Handle());
-  mind.Player.Mobility()->WarpToDest({-5, 0}, {1, 0});
-  wolf.Mobility()->WarpToDest({-3, 0}, {1, 0});
-  auto isInTheWay = mind.Task("IsInTheWayOfTarget", handle);
-  EXPECT_EQ(isInTheWay(), Failure);
-  mind.Player.Mobility()->MoveViaDest(mind.Player.Mobility()->MakeDefaultMoveDestRequest({{5, 0}, 0}));
-  mind.Run(0.1);
-  EXPECT_EQ(isInTheWay(), Success);
-  auto roam = mind.Task("RoamingAroundTarget", handle + ",45,1,2");
-  EXPECT_EQ(roam(), Running);
-  mind.Run(0.2);
-  EXPECT_GT(std::abs(wolf.Position().Y), 0.3);
-}
-
-struct NpcFollowers : testing::Test {
-  Mind mind;
-  FieldObject &wolf = mind.Wolf, &hero = mind.Player;
-
-  void Follow(FieldObject& npc, Vec2 start) {
-    BehaviorLib::BehaviorLibrary::SetMoveSpeedTo(npc, 7);  // faster than the hero
-    npc.Mobility()->WarpToDest(start, {1, 0});
-    npc.BTHost()->SetBehavior("follower_test");
-  }
-  void SetUp() override {
-    hero.Mobility()->WarpToDest({-15, 0}, {1, 0});
-    Mind::Register("follower_test",
-                   Format("<Sequence><Selector><Task func='IsFoOutOfRange' arg='{0},5'/><Task func='IsInTheWayOfTarget' arg='{0}'/>"
-                          "</Selector><Task func='RoamingAroundTarget' arg='{0},45,1,2'/></Sequence>",
-                          hero.Handle()));
-  }
-  void Walk(Vec2 corner, const Func<void()>& check) {
-    hero.Mobility()->MoveViaDest(corner);
-    for (int i = 0; i < 100 && hero.Position().DistanceTo(corner) > 0.5; ++i) {
-      mind.Frame();
-      check();
+TEST_F(NpcWalks, LeadToTheirSideOfSomebody) {
+  const double radius = mind.Player.Radius();
+  const struct {
+    int angle, offset;
+    Vec2 place;  // from him, who looks along X, for one who comes from the left
+  } cases[] = {{0, 2, {2 + radius, 0}},  {0, 0, {-radius, 0}}, {0, -1, {-1 - radius, 0}},
+               {90, 2, {0, 2 + radius}}, {90, 0, {0, radius}}, {90, -1, {0, 1 + radius}}};
+  for (const auto& each : cases) {
+    for (const int side : {1, -1}) {
+      SCOPED_TRACE(Format("angle {0}, offset {1}, side {2}", each.angle, each.offset, side));
+      mind.Player.Mobility()->WarpToDest({-5, 0}, {1, 0});
+      wolf.Mobility()->WarpToDest({-5, 5. * side}, {1, 0});
+      const std::string args = Format("{0},{1},{2},0", mind.Player.Handle(), each.angle, each.offset);
+      auto roam = mind.Task("RoamingAroundTarget", args);
+      EXPECT_EQ(roam(), Running);
+      EXPECT_EQ(mind.Finish(roam), Success);
+      const Vec2 there = wolf.Position();
+      EXPECT_LT(there.DistanceTo(Vec2(-5 + each.place.X, each.place.Y * side)), 0.1);
+      auto again = mind.Task("RoamingAroundTarget", args);
+      again();
+      mind.Run(0.5);
+      EXPECT_LT(wolf.Position().DistanceTo(there), 0.01);
     }
-    EXPECT_LT(hero.Position().DistanceTo(corner), 1);
   }
-};
-
-TEST_F(NpcFollowers, NeverOvertakeThroughTheirLeader) {
-  Follow(wolf, {-20.5, 0.2});
-  double nearest = 99, farthest = 0;
-  for (const Vec2 corner : {Vec2(10, 1), Vec2(10, 20), Vec2(-10, 15)}) {
-    Walk(corner, [&] {
-      const double distance = wolf.Position().DistanceTo(hero.Position());
-      nearest = std::min(nearest, distance);
-      farthest = std::max(farthest, distance);
-    });
-  }
-  EXPECT_GT(nearest, 0.9);
-  EXPECT_LT(farthest, 8);
-}
-
-TEST_F(NpcFollowers, RunOnBothSides) {
-  FieldObject& other = mind.Add("Npc", "Wolf", {-20, 3});
-  mind.Run(0.3);
-  Follow(wolf, {-20.5, 0.5});
-  Follow(other, {-20.5, 1.5});
-  Walk({0, 0}, [] {});
-  double nearest = 99;
-  Walk({25, 0}, [&] { nearest = std::min(nearest, wolf.Position().DistanceTo(other.Position())); });
-  EXPECT_GT(nearest, 1);
 }
 
 TEST_F(NpcWalks, FleeOnTheirOwnSide) {

@@ -122,7 +122,7 @@ TEST_F(FightingMindTest, APartnerLeavesAFightOnceHisHeroHasGoneOn) {
   wolf.Set("SummonerChaseRange", 5);
   wolf.Set("TargetOffset", 1);
   Think("fellow");
-  for (const double way : {14.5, -25.0}) {  // he runs after him, or is at once beside him
+  for (const double way : {15.5, -25.0}) {  // he runs after him, or is at once beside him
     FieldObject& prey = mind.Add("Npc", "Wolf", wolf.Position() + Vec2(-2, 0));
     Place(prey.Position() + Vec2(0, 9));
     wolf.ChaseTarget(&prey);

@@ -119,15 +119,3 @@ TEST_F(ZoneEntry, TellsWhoComesFromALandThatHasGone) {
   Enter(program);
   EXPECT_TRUE(Contains(program.received, "PKS_ZC_ENTER_ZONE = (999, FAIL_NO_ZONE")) << program.received;
 }
-
-TEST_F(ZoneEntry, PutsNobodyIntoABeast) {
-  const auto map = engine.FieldMapManager().GetOrInitFieldMapForTest(1001);
-  const auto slime = stage.Make("Npc", "test_slime", {5, 0});
-  map->AddFieldObject(slime.get());
-  Program program(engine);
-  Enter(program);
-  ASSERT_EQ(map->Clients().Count(), 1);
-  FieldObject& player = *map->Clients().FirstOrDefault();
-  EXPECT_GT(player.Position().DistanceTo(slime->Position()), player.Radius() + slime->Radius());
-  EXPECT_LT(player.Position().DistanceTo({5, 0}), 4.1);
-}

@@ -104,54 +104,6 @@ TEST_F(MongenTest, GroupsWaitForTheirCondition) {
   }
 }
 
-TEST_F(MongenTest, NothingToGatherHidesBehindItsLike) {
-  Load(R"(<category name="CollectingResource">
-    <class ClassId="1" SpawnClassName="OreVein" AnchorList="{b}" ConcurrentLimit="2" SpawnRange="3" RespawnIntervalRange="[0,0]"/></category>)");
-  for (int round = 0; round < 20; ++round) {
-    for (int i = 0; i < 4; ++i) stage.Frame(1);
-    const auto& veins = map.Objects();
-    ASSERT_EQ(veins.size(), 2u);
-    EXPECT_GT(veins[0]->Position().DistanceTo(veins[1]->Position()), 1.5);
-    veins[round % 2]->Suicide();
-    stage.Frame(1);
-  }
-}
-
-TEST_F(MongenTest, NothingAppearsInWhoeverStaysThere) {
-  const Vec2 hero{10, 0}, villager{-10, 0}, herb{0, 12}, slime{0, -12};
-  stage.AddPlayer(hero);
-  stage.Add("StaticNpc", "test_villager", villager);
-  stage.Add("CollectingResource", "test_herb", herb);
-  stage.Add("Npc", "test_slime", slime);
-  const struct {
-    const char *idspace, *name;
-    Vec2 taken;
-  } cases[] = {{"CollectingResource", "OreVein", hero},
-               {"CollectingResource", "OreVein", villager},
-               {"CollectingResource", "OreVein", herb},
-               {"Npc", "test_boar", hero},
-               {"Npc", "test_boar", slime}};
-  for (const auto& c : cases) {
-    SCOPED_TRACE(Format("{0} at ({1}, {2})", c.name, c.taken.X, c.taken.Y));
-    const auto anchor = Ref<IESClass>::New("Anchor", "", 1);
-    anchor->Set("AnchorPos", Format("({0},0,{1})", c.taken.X, c.taken.Y));
-    const auto row = Ref<IESClass>::New(c.idspace, "", 1);
-    row->Set("ConcurrentLimit", 1);
-    row->Set("SpawnRange", 3);
-    for (int round = 0; round < 40; ++round) {
-      const auto group = std::make_shared<Mongen>(map);
-      group->Init(*IES::IESTableManager::GetClass(c.idspace, c.name), *row, {Ptr(anchor.get())});
-      ASSERT_TRUE(group->OnUpdate(1));
-      stage.Frame(0);
-      FieldObject& made = *map.Objects().back();
-      ASSERT_EQ(made.ClassName(), c.name);
-      ASSERT_GT(made.Position().DistanceTo(c.taken), 1);
-      made.Suicide();
-      stage.Frame(1);
-    }
-  }
-}
-
 // The sample field as the engine runs it in the client.
 TEST(SampleField, FillsItself) {
   Tests::Stage stage("test_field", {std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir))});

@@ -52,12 +52,6 @@ TEST_F(WavesTest, ComeWhereTheirRowSays) {
   EXPECT_EQ(pack[0]->GetString("BTFileName"), "npc_idle");
   EXPECT_EQ(pack[0]->GetString("EscortQuestTarget"), "Warrior");
 
-  for (auto* each : pack)
-    for (auto* other : pack)
-      if (each != other) {
-        EXPECT_GT(each->Position().DistanceTo(other->Position()), 1);
-      }
-
   const auto ambush = Send("ambush", {"B"});
   ASSERT_EQ(ambush.size(), 1u);
   EXPECT_NEAR(ambush[0]->Position().DistanceTo({12, -3}), 0, 1e-3);

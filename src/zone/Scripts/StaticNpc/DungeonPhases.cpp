@@ -15,7 +15,6 @@
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Quests/FocDialogManager.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
-#include "zone/Scripting/FieldMapExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Npc/NpcTools.h"
 #include "zone/Scripts/StaticNpc/StaticNpcBase.h"
@@ -53,9 +52,8 @@ struct DungeonStep : StaticNpcBase {
   // A place around one of the anchors, or else around itself.
   Vec2 GetGenPosition() {
     const auto anchors = Self->ContainsKey("GenAnchorList") ? IES::GetVec2Array(*Self, "GenAnchorList") : Seq<Vec2>(empty);
-    const Vec2 center = anchors.empty() ? Self->Position() : Util::RandomSelect(anchors);
-    const auto place = FieldMapExtensions::FindMonsterPlace(*Self->CurrentMap(), center, Self->GetIntOrDefault("GenRange"));
-    return place ? place->Point2D() : center;
+    return BattleFunc::GetRandomPosition(*Self->CurrentMap(), anchors.empty() ? Self->Position() : Util::RandomSelect(anchors),
+                                         Self->GetIntOrDefault("GenRange"));
   }
 
  private:
