@@ -13,6 +13,7 @@
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/actors/Wears.h"
 #include "frontend/shell/ZelkorUtil.h"
+#include "rules/PureFormula/SkinTone.h"
 #include "services/WebGameService/Customize.h"
 
 using namespace engine;
@@ -231,12 +232,9 @@ void Actor::ChangeSkinColor(Vector3 offset) {
   look_.Skin = offset;
   look_.UpdatesSkin = true;
 }
-// The darkest at 0.
 Vector3 Actor::CalcSkinColorize(float tone) {
-  constexpr Vector3 tones[] = {{0, -.3f, -.7f}, {0, -.2f, -.6f}, {0, -.3f, -.4f}, {0, -.2f, -.2f}, {0, 0, 0}};
-  const float at = std::clamp(tone, 0.f, 1.f) * 4;
-  const int first = std::min(static_cast<int>(at), 3);
-  return tones[first] + (tones[first + 1] - tones[first]) * (at - static_cast<float>(first));
+  const Util::Vec3 offset = PureFormula::SkinTone::Colorize(tone);
+  return {static_cast<float>(offset.X), static_cast<float>(offset.Y), static_cast<float>(offset.Z)};
 }
 
 // False while it is on its way. Where nobody has it, the hair stays as it was.

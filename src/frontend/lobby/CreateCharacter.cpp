@@ -1,6 +1,7 @@
 // A new hero: first what he does, then how he looks, and what he is called.
 
 #include <algorithm>
+#include <numeric>
 
 #include "base/Text.h"
 #include "client/Account/CharacterInventory.h"
@@ -32,9 +33,11 @@
 #include "frontend/widgets/ActorView.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/PureFormula/SkinTone.h"
 #include "services/WebGameService/Character.h"
 #include "services/WebGameService/Customize.h"
 
+namespace SkinTone = PureFormula::SkinTone;
 using WebGameService::Contracts::CharacterCreate, WebGameService::Contracts::Models::CustomizeInfo;
 
 namespace {
@@ -88,10 +91,11 @@ struct UIWindow_CreateCharacter final : UIWindow {
   Rows<Slot_CreateSkill> Grid_Skill;
   Rows<Slot_Customize> table_customizeSlot1, table_customizeSlot2;
   float camSpeed = 10;
+  Str skinColorUIList;  // how the tones look that one chooses from, the lightest first: "ffdcc0,f5cdae"
   FIELDS(ModelView, LoadingSprite, btn_close, obj_jobSelect, obj_customize, obj_input, obj_skillInfo, label_charName, label_JobName,
          label_jobTierInfo, label_info, label_jobInfo, label_skillInfo, label_selectCostume, label_table1, label_table2, label_nameTip,
          spritesGender, grid_tab, input_Name, popupList_Preset, RootJobBtn, Grid_PreviewJob, Grid_Skill, table_customizeSlot1,
-         table_customizeSlot2, camSpeed)
+         table_customizeSlot2, camSpeed, skinColorUIList)
 
   void OnClick_Female() { ChooseGender(true); }
   void OnClick_Male() { ChooseGender(false); }
@@ -100,7 +104,7 @@ struct UIWindow_CreateCharacter final : UIWindow {
   void OnClick_Random();
   void OnClick_ChangeCam() { zoom_ = 0, isNear_ = !isNear_; }
   void OnClick_ShowInput();
-  void OnButtonClose() { UIGlobal::CloseWindow("UIWindow_CreateCharacter"); }
+  void OnButtonClose();  // from the name to the looks, from there to the jobs, and then away
   void OnClick_CreateCharacter();
   ACTIONS(OnClick_Female, OnClick_Male, OnClick_CostumeDown, OnClick_CostumeUp, OnClick_Random, OnClick_ChangeCam, OnClick_ShowInput,
           OnButtonClose, OnClick_CreateCharacter)
@@ -110,8 +114,7 @@ struct UIWindow_CreateCharacter final : UIWindow {
   struct LookKind {
     const char *Category, *Column;
   };
-  static constexpr LookKind kKinds[kLooks] = {
-      {"Hair", "HairName"}, {"HairColor", "HairColorName"}, {"Eyebrow", "EyebrowName"}, {"Skin", "Color1"}};
+  static constexpr LookKind kKinds[Skin] = {{"Hair", "HairName"}, {"HairColor", "HairColorName"}, {"Eyebrow", "EyebrowName"}};
   // The looks that each tab lets the player choose, and their headings.
   static constexpr struct {
     int32_t Texts[2];
@@ -122,7 +125,6 @@ struct UIWindow_CreateCharacter final : UIWindow {
 
   void OnShowWindow() override;
   void OnHideWindow() override;
-  bool HideCheck() override;
   void Update() override;
   void ShowBackdrop();
 
@@ -137,7 +139,9 @@ struct UIWindow_CreateCharacter final : UIWindow {
   void ListPresets();
   void Play(const Str& move);
 
-  Ptr<IES::IESClass> Chosen(Look look) const;
+  Str NameOf(Look look) const;
+  int32_t CountOf(Look look) const;
+  int32_t SkinIndex() const { return SkinTone::kCount - 1 - looks_[Skin]; }
   Str Customize() const;
   Str PreviewCustomize(const Str& job) const;
   void PutBoard(const Str& job);
@@ -150,6 +154,8 @@ struct UIWindow_CreateCharacter final : UIWindow {
   void WearCostume();
   void DrawLooks();
   void FillLooks(Rows<Slot_Customize>& slots, Look look);
+  void FillTones(Rows<Slot_Customize>& slots);
+  void Choose(Look look, int32_t number);
   void FillVoices(Rows<Slot_Customize>& slots);
 
   void ShowTip(const Str& name);
@@ -317,8 +323,7 @@ void UIWindow_CreateCharacter::DrawSkills() {
   });
   SetActive(obj_skillInfo, skill_ >= 0);
   if (skill_ < 0) return;
-  const auto& skill = *skills_[static_cast<size_t>(skill_)];
-  SetLabelText(label_skillInfo, Format("{0}\n{1}", skill.GetStringOrDefault("Name"), GetDescriptionStringProperty(skill, "Description")));
+  SetLabelText(label_skillInfo, skills_[static_cast<size_t>(skill_)]->GetStringOrDefault("Name"));
 }
 
 void UIWindow_CreateCharacter::ShowSkill(int32_t number) {
@@ -338,19 +343,19 @@ void UIWindow_CreateCharacter::Play(const Str& move) {
 
 // How he looks.
 
-Ptr<IES::IESClass> UIWindow_CreateCharacter::Chosen(Look look) const {
+Str UIWindow_CreateCharacter::NameOf(Look look) const {
   const auto rows = Looks(kKinds[look].Category, isWoman_);
   const auto index = static_cast<size_t>(looks_[look]);
-  return index < rows.size() ? rows[index] : nullptr;
+  return index < rows.size() ? rows[index]->GetStringOrDefault(kKinds[look].Column) : Str("");
+}
+int32_t UIWindow_CreateCharacter::CountOf(Look look) const {
+  return look == Skin ? SkinTone::kCount : static_cast<int32_t>(Looks(kKinds[look].Category, isWoman_).size());
 }
 
 Str UIWindow_CreateCharacter::Customize() const {
-  const auto text = [this](Look look, const char* column) {
-    const auto row = Chosen(look);
-    return row ? row->GetStringOrDefault(column) : Str("");
-  };
-  return CustomizeInfo::ToRawString(kLookVersion, Format("{0}:{1}", text(Hair, "HairName"), text(HairColor, "HairColorName")), "0",
-                                    text(Skin, "Y"), text(Skin, "Z"), text(Eyebrow, "EyebrowName"), "0", "");
+  const Util::Vec3 skin = SkinTone::ColorizeOf(SkinIndex());
+  return CustomizeInfo::ToRawString(kLookVersion, Format("{0}:{1}", NameOf(Hair), NameOf(HairColor)), Format("{0:F2}", skin.X),
+                                    Format("{0:F2}", skin.Y), Format("{0:F2}", skin.Z), NameOf(Eyebrow), "0", "");
 }
 
 // As the job's own picture has him, if there is one.
@@ -428,8 +433,7 @@ void UIWindow_CreateCharacter::ChangeCostume(int32_t step) {
 void UIWindow_CreateCharacter::ChooseGender(bool isWoman) {
   if (isWoman_ == isWoman) return;
   isWoman_ = isWoman;
-  for (const Look look : {Hair, Eyebrow})
-    looks_[look] = std::clamp(looks_[look], 0, std::max(0, static_cast<int32_t>(Looks(kKinds[look].Category, isWoman).size()) - 1));
+  for (const Look look : {Hair, Eyebrow}) looks_[look] = std::clamp(looks_[look], 0, std::max(0, CountOf(look) - 1));
   DrawGender();
   if (obj_jobSelect->Active()) return ShowJob(job_);
   ShowHero();
@@ -437,8 +441,8 @@ void UIWindow_CreateCharacter::ChooseGender(bool isWoman) {
 }
 
 void UIWindow_CreateCharacter::OnClick_Random() {
-  for (int32_t look = 0; look < kLooks; ++look)
-    if (const size_t count = Looks(kKinds[look].Category, isWoman_).size()) looks_[look] = Util::RandomIndex(count, "");
+  for (const Look look : {Hair, HairColor, Eyebrow, Skin})
+    if (const int32_t count = CountOf(look)) looks_[look] = Util::RandomIndex(static_cast<size_t>(count), "");
   actor_->ChangeCustomize(Customize());
   DrawLooks();
 }
@@ -448,26 +452,45 @@ void UIWindow_CreateCharacter::FillLooks(Rows<Slot_Customize>& slots, Look look)
   const auto [category, column] = kKinds[look];
   slots.Fill(Looks(category, isWoman_), [&, column](Slot_Customize& slot, Ptr<IES::IESClass> row) {
     const Str name = row->GetStringOrDefault(column);
-    const bool isColor = look == HairColor || look == Skin;
+    const bool isColor = look == HairColor;
     const auto thing = isColor ? nullptr : IES::IESTableManager::GetClass("CustomizeShop", name);
     SetActive(slot.texture_icon, thing && thing->ContainsKey("Icon"));
     if (thing && thing->ContainsKey("Icon")) SetItemIcon(*thing, slot.texture_icon);
     SetLabelText(slot.label_name, thing ? thing->GetStringOrDefault("Name") : Str(""));
     SetActive(slot.sprite_color, isColor);
     if (isColor && slot.sprite_color) {
-      const Str color = look == Skin ? name : TextIn("CustomizeHairColor", name, "Color1");
+      const Str color = TextIn("CustomizeHairColor", name, "Color1");
       engine::Color tint{0, 0, 0, 0};
       if (color.empty() || !engine::ReadValue(tint, std::string_view(color).substr(1))) tint = {0, 0, 0, 0};
       slot.sprite_color->Tint = tint;
     }
     SetActive(slot.sprite_active, number == looks_[look]);
-    slot.Choose = [this, look, number] {
-      looks_[look] = number;
-      actor_->ChangeCustomize(Customize());
-      DrawLooks();
-    };
+    slot.Choose = [this, look, number] { Choose(look, number); };
     ++number;
   });
+}
+
+void UIWindow_CreateCharacter::FillTones(Rows<Slot_Customize>& slots) {
+  const auto colors = Split(skinColorUIList.view(), ',', true);
+  std::vector<int32_t> tones(SkinTone::kCount);
+  std::iota(tones.begin(), tones.end(), 0);
+  slots.Fill(tones, [&](Slot_Customize& slot, int32_t number) {
+    const auto at = static_cast<size_t>(number);
+    SetLabelText(slot.label_name, "");
+    SetActive(slot.texture_icon, false);
+    SetActive(slot.sprite_color, true);
+    engine::Color tint;
+    if (at >= colors.size() || !engine::ReadValue(tint, colors[at])) tint = {0, 0, 0, 0};
+    if (slot.sprite_color) slot.sprite_color->Tint = tint;
+    SetActive(slot.sprite_active, number == looks_[Skin]);
+    slot.Choose = [this, number] { Choose(Skin, number); };
+  });
+}
+
+void UIWindow_CreateCharacter::Choose(Look look, int32_t number) {
+  looks_[look] = number;
+  actor_->ChangeCustomize(Customize());
+  DrawLooks();
 }
 
 // There is one voice.
@@ -490,6 +513,8 @@ void UIWindow_CreateCharacter::DrawLooks() {
     SetLabelText(*titles[i], tab.Texts[i] ? Text(tab.Texts[i]) : Str(""));
     if (tab.Looks[i] == Voice) {
       FillVoices(*tables[i]);
+    } else if (tab.Looks[i] == Skin) {
+      FillTones(*tables[i]);
     } else if (tab.Looks[i] == kNothing) {
       tables[i]->Fill(std::vector<Ref<Counted>>(), [](auto&, auto&) {});
     } else {
@@ -518,11 +543,9 @@ void UIWindow_CreateCharacter::OnClick_ShowInput() {
   zoom_ = 0, isNear_ = true;
 }
 
-// From the name to the looks, from there to the jobs, and then away.
-bool UIWindow_CreateCharacter::HideCheck() {
-  if (obj_input->Active()) return SetActive(obj_input, false), false;
-  if (obj_customize->Active()) return ShowJobs(), false;
-  return true;
+void UIWindow_CreateCharacter::OnButtonClose() {
+  if (obj_input->Active()) return SetActive(obj_input, false);
+  obj_customize->Active() ? ShowJobs() : void(UIGlobal::CloseWindow("UIWindow_CreateCharacter"));
 }
 
 // While the player writes the name.
@@ -546,7 +569,7 @@ void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
   request.Gender = Gender();
   request.HairIndex = looks_[Hair];
   request.HairColorIndex = looks_[HairColor];
-  request.SkinIndex = static_cast<int32_t>(Looks("Skin", isWoman_).size()) - 1 - looks_[Skin];  // the darkest is 0
+  request.SkinIndex = SkinIndex();
   request.EyebrowIndex = looks_[Eyebrow];
   request.PresetId = PresetId();
   const bool isFirst = !HasHero();
