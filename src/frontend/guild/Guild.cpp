@@ -61,12 +61,11 @@ void GuildInfoViewModel::Init() {
   MaxMemberCount(row ? row->GetIntOrDefault("MaxMemberCount") : 0);
   // The limit may have been higher when the family gave.
   PossibleDonation(static_cast<int32_t>(std::max<int64_t>(0, (row ? row->GetIntOrDefault("MaxDonationPoint") : 0) - today)));
-  ChangeDonationMoney(0);
+  DonationMoney(PossibleDonation());
 }
 
 void GuildInfoViewModel::ChangeDonationMoney(float share) {
-  const auto most = static_cast<double>(std::min<int64_t>(PossibleDonation(), client().FamilyData->GameMoney));
-  DonationMoney(std::max(std::min(10, PossibleDonation()), static_cast<int32_t>(share * most) / 10 * 10));
+  DonationMoney(std::max(10, static_cast<int32_t>(static_cast<double>(share) * PossibleDonation()) / 10 * 10));
 }
 
 void GuildInfoViewModel::Leave() {
@@ -102,6 +101,7 @@ void GuildInfoViewModel::Attendance() {
 }
 
 void GuildInfoViewModel::Donation() {
+  if (client().FamilyData->GameMoney < DonationMoney()) return Confirm(Text(51));
   Busy([this] { return AskZone<PKS_ZC_DONATION_MONEY_GUILD_RESULT>(ReqZoneDonationPlayerMoneyGuild, DonationMoney()); },
        [this, before = client().FamilyData->GuildSymbol()](const PKS_ZC_DONATION_MONEY_GUILD_RESULT& answer) {
          using enum PKS_ZC_DONATION_MONEY_GUILD_RESULT::ErrorCode;

@@ -40,7 +40,7 @@ struct GuildInfoViewModel final : ViewModelBase {
 
   bool IsMaster() const;
   void Init();
-  // A share of what is possible and at hand, in tens.
+  // A share of what is possible, in tens.
   void ChangeDonationMoney(float share);
 
   void Leave();

@@ -148,7 +148,7 @@ struct UIElement_GuildInfo final : GuildScreen<ViewModel::GuildInfoViewModel> {
     }
     DRAW(MaxMemberCount) SetLabelText(Label_MemberCount, Format("{0} / {1}", Guild().MemberCount, vm->MaxMemberCount()));
     DRAW(PossibleDonation) SetActive(Btn_Donation, vm->PossibleDonation() > 0);
-    WHEN(PossibleDonation) Slider_Donation->Value = 0;
+    WHEN(PossibleDonation) Slider_Donation->Value = 1;
     DRAW(DonationMoney) {
       if (vm->PossibleDonation() > 0)
         SetMoney(Label_Donation, vm->DonationMoney());
@@ -170,11 +170,7 @@ struct UIElement_GuildInfo final : GuildScreen<ViewModel::GuildInfoViewModel> {
     SetActive(Obj_Donation, !Obj_Donation->Active());
     if (Obj_Donation->Active()) vm->ChangeDonationMoney(Slider_Donation->Value);
   }
-  void OnClick_Donation() {
-    const Price gift{PriceType::GameMoney, vm->DonationMoney()};
-    if (!gift.Shortage().empty()) return Confirm(gift.Shortage());
-    Ask(Question{.Message = Text(2521, Guild().Name), .Cost = gift, .Buttons = {{}, {Text(2522), [this] { vm->Donation(); }}}});
-  }
+  void OnClick_Donation() { vm->Donation(); }
   ACTIONS(OnClick_Leave, OnClick_Attendance, OnClick_LevelUp, OnClick_ShowDonationWnd, OnClick_Donation)
 
  private:

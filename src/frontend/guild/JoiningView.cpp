@@ -154,10 +154,6 @@ struct UIElement_GuildJoinInfo final : GuildPopup<Follows<UIElement, ViewModel::
 
  private:
   void OnShown() override {
-    // Whoever has been let in has the guild's own screens before him.
-    Listen(client().OnChangeGuildInfo, [this](const auto&) {
-      if (!client().FamilyData->Guild.Name.empty()) Close();
-    });
     ScrollView->ToStart();
     vm->UpdateMembers();
   }

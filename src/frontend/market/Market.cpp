@@ -95,7 +95,7 @@ int64_t RoundCost(std::string_view typed) {
 
 std::vector<DropLine> MarketNames::Find(std::string_view part) {
   std::vector<DropLine> found;
-  if (part.size() < 2) return found;
+  if (std::ranges::count_if(part, [](char byte) { return (byte & 0xc0) != 0x80; }) < 2) return found;  // whose bytes may be more
   const auto table = IES::IESTableManager::GetTable("Item");
   if (names_.empty() && table)
     for (const auto& row : table->Rows()) {
@@ -151,10 +151,6 @@ void MarketSearchViewModel::ChooseOrder(const Str& order) {
   ChooseFilter(Orders, order);
   Order(order);
 }
-void MarketSearchViewModel::SortBy(const Str& order) {
-  ChooseOrder(order);
-  Load(1);
-}
 void MarketSearchViewModel::Search(int32_t item) {
   if (item < 0) return Confirm(Text(1928));
   item_ = item;
@@ -173,26 +169,35 @@ static Str Chosen(const Seq<Ref<Filter>>& filters, Str Filter::*what) {
   return list;
 }
 
-// Whether the hero's job can wear anything of that kind.
-static bool IsWearable(const Filter& kind) {
+// Kinds that the hero's job names.
+std::vector<Str> MarketSearchViewModel::Wearable() const {
+  using enum MarketCategory::Wearing;
+  const MarketCategory& category = kMarketCategories[Category()];
   const auto job = client().Character->Job();
-  const auto items = IES::IESTableManager::GetTable("Item");
-  return job && items && std::ranges::any_of(items->Rows(), [&](const auto& item) {
-           const bool isOfKind = item->GetStringOrDefault("SubCategory") == kind.Key || item->GetStringOrDefault("Group") == kind.Key;
-           return isOfKind && PureFormula::ItemUtil::IsAbleToEquipItem(job->BaseClass.get(), item.get());
-         });
+  std::vector<Str> kinds;
+  const auto add = [&](std::string_view of) {
+    for (const Str& kind : IES::GetStringArray(*job->BaseClass, Str(Format("Equip{0}Category", of)))) kinds.push_back(kind);
+  };
+  if (!job || category.Worn == Nothing) return kinds;
+  if (category.Worn == ByCategory) return add(category.Name), kinds;
+  for (const auto& kind : Kinds()) add(kind->Key);
+  return kinds;
+}
+
+Str MarketSearchViewModel::WantedKinds() const {
+  std::vector<Str> kinds;
+  if (IsEquipAble) {
+    kinds = Wearable();
+    if (kinds.empty()) return {};
+  }
+  if (const Str chosen = Chosen(Kinds(), &Filter::Key); !IsUseAble && !chosen.empty()) kinds.push_back(chosen);
+  return Join(",", kinds);
 }
 
 void MarketSearchViewModel::Load(int32_t page) {
   const MarketCategory& category = kMarketCategories[Category()];
-  Str kinds = IsUseAble ? Str("") : Chosen(Kinds(), &Filter::Key);
-  if (IsEquipAble) {
-    std::vector<Str> wearable;
-    for (const auto& kind : Kinds())
-      if ((kinds.empty() || kind->State()) && IsWearable(*kind)) wearable.push_back(kind->Key);
-    if (wearable.empty()) return Offers(empty);
-    kinds = Join(",", wearable);
-  }
+  const Str kinds = WantedKinds();
+  if (kinds.IsNull()) return Offers(empty);
   if (Offers().empty()) Offers(nullptr);
   const auto ask = [group = category.Group, kinds, page, order = Order(), grades = Chosen(Grades, &Filter::Value),
                     item = Str(Format("{0}", item_))] { return client().Market->Search(group, kinds, page, order, grades, item); };

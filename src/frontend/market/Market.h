@@ -37,22 +37,25 @@ MarketSale SaleOf(int64_t count, int64_t cost);
 // A price has two digits and zeros.
 int64_t RoundCost(std::string_view typed);
 
-// The names of the seven categories: here, at the service, and in the table of kinds.
+// The names of the seven categories: here, at the service, and in the table of kinds. What a job can wear of them stands in its column
+// "EquipWeaponCategory", or in one for each kind: "EquipShirtsCategory".
 struct MarketCategory {
   const char *Name, *Group, *Kinds;
+  enum class Wearing : uint8_t { Nothing, ByCategory, ByKind } Worn = Wearing::Nothing;
 };
-inline constexpr std::array<MarketCategory, 7> kMarketCategories = {{{"Weapon", "Weapon", "Weapon"},
-                                                                     {"SubWeapon", "SubWeapon", "SubWeapon"},
-                                                                     {"Armor", "Armor", "Armor"},
-                                                                     {"Card", "BossCard", "BossCard"},
-                                                                     {"Acc", "Accessory", "Accessory"},
-                                                                     {"Material", "Material", "Manufacture"},
-                                                                     {"Consume", "Consume", "Consume"}}};
+inline constexpr std::array<MarketCategory, 7> kMarketCategories = {
+    {{"Weapon", "Weapon", "Weapon", MarketCategory::Wearing::ByCategory},
+     {"SubWeapon", "SubWeapon", "SubWeapon", MarketCategory::Wearing::ByCategory},
+     {"Armor", "Armor", "Armor", MarketCategory::Wearing::ByKind},
+     {"Card", "BossCard", "BossCard"},
+     {"Acc", "Accessory", "Accessory", MarketCategory::Wearing::ByKind},
+     {"Material", "Material", "Manufacture"},
+     {"Consume", "Consume", "Consume"}}};
 
 // Names with what items are of, to find them by a part of these.
 class MarketNames {
  public:
-  // The last of the first ten comes first. None for a single letter.
+  // The last of the first ten comes first. None for a single character.
   std::vector<DropLine> Find(std::string_view part);
 
  private:
@@ -72,12 +75,14 @@ struct MarketSearchViewModel final : ViewModelBase {
   // The filters of a search.
   Seq<Ref<Filter>> Orders{empty}, Grades{empty};
   const Seq<Ref<Filter>>& Kinds() const { return kinds_[Category()]; }
-  bool IsEquipAble = false;  // only what the hero's job can wear
-  bool IsUseAble = false;    // of all kinds, whichever are chosen
+  bool IsEquipAble = false;  // what the hero's job can wear, beside the chosen kinds
+  bool IsUseAble = false;    // whichever kinds are chosen
 
   void Init();
   void Choose(size_t category);
-  void SortBy(const Str& order);
+  void ChooseOrder(const Str& order);  // for the next search
+  // As the service gets them: "Sword,Bow", empty for all. Absent if the hero's job can wear none of them: then nothing is asked.
+  Str WantedKinds() const;
   void Search(int32_t item = 0);  // -1 for a name without an item
   void Next();
   void Prev();
@@ -85,7 +90,7 @@ struct MarketSearchViewModel final : ViewModelBase {
   void Bought(uint64_t offer, int32_t count);
 
  private:
-  void ChooseOrder(const Str& order);
+  std::vector<Str> Wearable() const;
   void Load(int32_t page);
 
   std::array<Seq<Ref<Filter>>, kMarketCategories.size()> kinds_;

@@ -17,6 +17,7 @@
 #include "frontend/rules/Times.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
+#include "frontend/windows/UIEvents.h"
 #include "rules/PureFormula/Availability.h"
 
 using ClientLib::Events::MarketLoadEventArgs, ClientLib::Events::MarketResponseEventArgs;
@@ -105,9 +106,9 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
     SetActive(Window_Filter, !Window_Filter->Active());
     if (!Window_Filter->Active()) vm->Search();
   }
-  void OnToggle_HighCost() { vm->SortBy("highPrice"); }
-  void OnToggle_LowCost() { vm->SortBy("lowPrice"); }
-  // These two count once the filter closes.
+  // These count once the filter closes.
+  void OnToggle_HighCost() { vm->ChooseOrder("highPrice"); }
+  void OnToggle_LowCost() { vm->ChooseOrder("lowPrice"); }
   void OnToggle_EquipAble() { vm->IsEquipAble = Toggle_EquipAble->Value; }
   void OnToggle_UseAble() {
     vm->IsUseAble = Toggle_UseAble->Value;
@@ -185,6 +186,7 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
     SetActive(Window_Buy, Shows("Tab_Buy"));
     SetActive(Window_MyList, Shows("Tab_MyList"));
     SetActive(Window_Calculate, Shows("Tab_Calculate"));
+    SendEvent(UIEvent_TutorialReplay{Shows("Tab_Buy") ? tutorialType : Tutorial::None});
     if (Shows("Tab_Buy")) vm->Search();
     if (Shows("Tab_Calculate")) ReqZoneMarketCalculateLoad(client());
     if (Shows("Tab_MyList")) {

@@ -98,8 +98,8 @@ void UIElement_MarketItemInfo::Show(Mode mode, const Ref<ItemInstance>& item, in
   SetLabelText(label_Attribute, attribute.empty() ? Str("") : GetAttributeName(attribute));
   SetActive(sprite_Attribute, !attribute.empty());
   if (!attribute.empty()) sprite_Attribute->Name = GetAttributeIcon(attribute);
-  const bool wears = PureFormula::ItemUtil::IsAbleToReinforce(*item);
-  SetLabelText(label_Durability, wears ? Str(Format("{0} {1}", Text(1625), std::max(0, GetItemDurability(*item)))) : Str(""));
+  const int32_t durability = GetItemDurability(*item);
+  SetLabelText(label_Durability, durability > 0 ? Str(Format("{0}", durability)) : Str(""));
   SetLabelText(label_ItemDesc, DescriptionOf(*item));
   SetLabelText(label_Stats, StatLines(*item));
   scrollView_Stat->ToStart();

@@ -89,15 +89,15 @@ struct UIElement_ChatRoom final : View {
 
   Use<engine::Toggle> Tab_List, Tab_Room;
   Use<GameObject> Obj_RoomList, Obj_Room, Obj_UserList, Obj_Invite;
-  Use<Input> Input_Search, Input_Chat, Input_User;
+  Use<Input> Input_Search, Input_Chat;
   Use<Label> Label_Page;
   Use<engine::ScrollView> ScrollView_Room, ScrollView_Chat;
   Use<engine::TextLines> TextList_Chat;
   Rows<Slot_ChatRoom> Grid_Room;
   Rows<Slot_ChatRoomMember> Grid_User;
   Rows<Slot_Invite> Grid_Friend, Grid_Invite;
-  FIELDS(Tab_List, Tab_Room, Obj_RoomList, Obj_Room, Obj_UserList, Obj_Invite, Input_Search, Input_Chat, Input_User, Label_Page,
-         ScrollView_Room, ScrollView_Chat, TextList_Chat, Grid_Room, Grid_User, Grid_Friend, Grid_Invite)
+  FIELDS(Tab_List, Tab_Room, Obj_RoomList, Obj_Room, Obj_UserList, Obj_Invite, Input_Search, Input_Chat, Label_Page, ScrollView_Room,
+         ScrollView_Chat, TextList_Chat, Grid_Room, Grid_User, Grid_Friend, Grid_Invite)
 
   void OnClick_RoomList() {
     if (!Tab_List->Value) return;
@@ -161,14 +161,6 @@ struct UIElement_ChatRoom final : View {
           DrawInvitations();
         });
   }
-  // A family that isn't among the friends.
-  void OnClick_AddUser() {
-    const Str name = Trim(Input_User->Value);
-    if (name.empty()) return;
-    if (std::ranges::find(invited_, name) == invited_.end()) invited_.push_back(name);
-    Input_User->Change("");
-    DrawInvitations();
-  }
   void OnCLick_HideInvite() { SetActive(Obj_Invite, false); }
   void OnClick_Invite() {
     if (!Chat().OnRoomEntered || invited_.empty()) return;
@@ -179,7 +171,7 @@ struct UIElement_ChatRoom final : View {
     SetActive(Obj_Invite, false);
   }
   ACTIONS(OnClick_RoomList, OnClick_RoomInfo, OnClick_CloseRoom, Onclick_RefreshRoomList, OnClick_PrevPage, OnClick_NextPage,
-          OnClick_FindRoom, OnClick_ShowCreate, OnClick_InputMsg, OnClick_Leave, OnClick_ShowUserList, OnClick_ShowInvite, OnClick_AddUser,
+          OnClick_FindRoom, OnClick_ShowCreate, OnClick_InputMsg, OnClick_Leave, OnClick_ShowUserList, OnClick_ShowInvite,
           OnCLick_HideInvite, OnClick_Invite)
 
  private:

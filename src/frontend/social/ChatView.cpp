@@ -139,28 +139,30 @@ struct UIElement_Pose final : View {
 };
 LAYOUT_CLASS(UIElement_Pose);
 
-// The tabs, in their order.
+// Of each tab, whose name ends with the key: "Tab_World".
 struct Kind {
+  std::string_view Key;
   CHATGROUP Group;
   EChatType Type;
 };
-constexpr Kind kKinds[] = {{CHATGROUP::GLOBAL, EChatType::World},      {CHATGROUP::ZONE, EChatType::Zone},
-                           {CHATGROUP::GUILD, EChatType::Guild},       {CHATGROUP::CHANNEL, EChatType::Channel},
-                           {CHATGROUP::DIRECTCHAT, EChatType::Direct}, {CHATGROUP::SYSTEM, EChatType::System}};
+constexpr Kind kKinds[] = {{"World", CHATGROUP::GLOBAL, EChatType::World},       {"Zone", CHATGROUP::ZONE, EChatType::Zone},
+                           {"Guild", CHATGROUP::GUILD, EChatType::Guild},        {"Channel", CHATGROUP::CHANNEL, EChatType::Channel},
+                           {"Direct", CHATGROUP::DIRECTCHAT, EChatType::Direct}, {"ChatRoom", CHATGROUP::CHATROOM, EChatType::Room},
+                           {"System", CHATGROUP::SYSTEM, EChatType::System}};
 
 struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent> {
   UIElement_ChatMainDisplay() { TakesTouches = false; }  // one can talk and walk
   static constexpr int32_t kLongest = 100;
   static constexpr char kHelp[] = "Guide_Chatting";
-  engine::Uses<Slot_Tab, 6> tabs;
+  engine::Uses<Slot_Tab, 7> tabs;
   Use<UIElement_ChatBoard> Board;
   Use<GameObject> InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help, Sprite_Unread;
-  Use<Label> Label_Channel, Label_Category, Label_Unread;
-  Use<Input> Input_Chat, Input_DirectTarget;
+  Use<Label> Label_Channel, Label_Category, Label_Unread, Label_DirectTarget;
+  Use<Input> Input_Chat;
   Use<engine::ScrollView> ScrollView_Channel;
   Rows<Slot_ChatChoice> Grid_Channel;
   FIELDS(tabs, Board, InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help,
-         Sprite_Unread, Label_Channel, Label_Category, Label_Unread, Input_Chat, Input_DirectTarget, ScrollView_Channel, Grid_Channel)
+         Sprite_Unread, Label_Channel, Label_Category, Label_Unread, Label_DirectTarget, Input_Chat, ScrollView_Channel, Grid_Channel)
 
   // A second picture takes the place of the first.
   void On(const UIEvent_EmoticonEvent& event) override {
@@ -171,7 +173,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
   void OnClick_InputChat() {
     const Str text = Input_Chat->Value;
     if (!IsNullOrWhiteSpace(text) && Send(text)) Input_Chat->Change("");
-    Write();
+    Input_Chat->Focus(true);
   }
   void OnClick_OpenEmoticonPopup() { Open("EmoticonPopup", {.HidesPrevious = false}); }
   void OnClick_Pose() { ShowBeside(Panel_Pose); }
@@ -198,15 +200,15 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
  private:
   void Awake() override {
     LimitTextLength(*Input_Chat, kLongest);
-    Board->Clicked = IfAlive([this](const Str& sender) { Input_DirectTarget->Change(sender); });
-    Input_DirectTarget->OnSubmit = IfAlive([this] { Input_Chat->Focus(true); });
+    // Also a line that wasn't written to him alone: else there would be nobody to begin with.
+    Board->Clicked = IfAlive([this](const Str& sender) { SetLabelText(Label_DirectTarget, sender); });
     Input_Chat->OnSubmit = IfAlive([this] { OnClick_InputChat(); });
-    WhenChosen(tabs, IfAlive([this](size_t tab) { Choose(tab); }));
+    WhenChosen(tabs, IfAlive([this](size_t tab) { ChooseTab(tabs[tab]->Object().Name); }));
   }
   void OnShown() override {
     SetActive(Btn_Help, HasWebView(kHelp));
     ShowBeside({});
-    Choose(tab_);
+    Choose(*kind_);
     Listen(ChatLog::OnNewLine, [this](CHATGROUP group, const ChatMsg& line) {
       if (group == ChatLog::Shown) Board->Add(line);
     });
@@ -226,14 +228,19 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     for (const auto* each : {&Panel_Channel, &Panel_Pose, &ChatRoom}) SetActive(*each, each->get() == panel.get() && !wasShown);
   }
 
-  void Choose(size_t tab) {
-    tab_ = tab;
-    const CHATGROUP group = kKinds[tab].Group;
-    SetLabelText(Label_Category, ParseToChatPrefix(kKinds[tab].Type));
+  void ChooseTab(const Str& name) {
+    const auto* kind = std::ranges::find(kKinds, Split(name, '_').back(), &Kind::Key);
+    if (kind != std::end(kKinds)) Choose(*kind);
+  }
+  void Choose(const Kind& kind) {
+    kind_ = &kind;
+    const CHATGROUP group = kind.Group;
+    SetLabelText(Label_Category, ParseToChatPrefix(kind.Type));
+    SetActive(Board, group != CHATGROUP::CHATROOM);  // the room itself shows what is said there
     SetActive(Btn_Channel, group == CHATGROUP::GLOBAL);
     SetActive(Panel_Direct, group == CHATGROUP::DIRECTCHAT);
     SetActive(InputPanel, group != CHATGROUP::SYSTEM);
-    if (group != CHATGROUP::SYSTEM) Write();
+    if (group != CHATGROUP::SYSTEM) Input_Chat->Focus(true);  // letters are for the chat until something else is touched
     ChatLog::Shown = CHATGROUP::NONE;  // what is new comes with all the others
     ChatLog::Poll();
     ChatLog::Shown = group;
@@ -241,17 +248,11 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     Board->Set(ChatLog::LinesOf(group));
   }
 
-  // Letters are for the chat until something else is touched.
-  void Write() {
-    const bool needsTarget = kKinds[tab_].Group == CHATGROUP::DIRECTCHAT && Input_DirectTarget->Value.empty();
-    (needsTarget ? Input_DirectTarget : Input_Chat)->Focus(true);
-  }
-
   static bool Offline() { return Toast(Text(2190)), false; }
   // False if the text stays in the input.
   bool Send(const Str& text) {
-    const Str target = Trim(Input_DirectTarget->Value);
-    switch (kKinds[tab_].Group) {
+    const Str& target = Label_DirectTarget->Text;
+    switch (kind_->Group) {
       case CHATGROUP::GLOBAL:
         if (!ReqChatChat(client(), EChannelType::World, text)) return Offline();
         ZqxLogUser_Char_Chat("World", text);
@@ -270,6 +271,9 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
         else if (!ReqChatChat(client(), EChannelType::Guild, text))
           return Offline();
         break;
+      case CHATGROUP::CHATROOM:
+        if (!ReqChatRoomChat(client(), text)) return Offline();
+        break;
       case CHATGROUP::CHANNEL:
         ReqZoneChat(client(), static_cast<int32_t>(Packet::Message::PKS_CZ_CHAT::GROUP::CHANNEL), text);
         ZqxLogUser_Char_Chat("Channel", text);
@@ -285,7 +289,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     return true;
   }
 
-  size_t tab_ = 0;
+  const Kind* kind_ = &kKinds[0];
 };
 SCREEN(UIElement_ChatMainDisplay, "ChatMainDisplay", "UIWindow_Chat");
 

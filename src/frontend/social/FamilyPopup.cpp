@@ -1,5 +1,4 @@
 // Who a family is: its level, guild and heroes. Others can be asked to be friends, or blocked.
-#include <algorithm>
 #include <cmath>
 
 #include "base/Text.h"
@@ -9,7 +8,6 @@
 #include "client/Session/Client.h"
 #include "client/Web/ContentsRequests.h"
 #include "client/Web/FamilyRequests.h"
-#include "client/Web/FriendRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
@@ -21,7 +19,7 @@
 #include "services/WebGameService/StoredFamily.h"
 
 using WebGameService::Contracts::GetOtherFamilyResponse, IES::IESTableManager::GetTable;
-using WebGameService::Contracts::Models::FriendUserData, WebGameService::Contracts::Models::Persistency::OtherFamilyLoadInfo;
+using WebGameService::Contracts::Models::Persistency::OtherFamilyLoadInfo;
 
 namespace {
 
@@ -80,7 +78,8 @@ struct UIElement_PopupFamilyInfo final : SystemPopup {
   void OnClick_Block() {
     Ask(Question{.Message = Format("{0}\n{1}", name_, Text(1964)),
                  .Warning = Text(1965),
-                 .Buttons = {{Text(269)}, {Text(311), [this] { Send(ClientLib::WebReqBlock(client(), name_, level_), 1967, "block"); }}}});
+                 .Buttons = {{Text(269)}, {Text(311), [this] { Send(ClientLib::WebReqBlock(client(), name_, level_), 1967, "block"); }}},
+                 .IsBlocking = true});
   }
   void OnClick_Unblock() {
     Ask(Format("{0}\n{1}", name_, Text(1966)), Text(1218), [this] { Send(ClientLib::WebReqUnblock(client(), name_), 1968, "unblock"); });
@@ -119,20 +118,10 @@ struct UIElement_PopupFamilyInfo final : SystemPopup {
     SetLabelText(Label_Level, Str(Format("Lv.{0}", level)));
     SetLabelText(Label_GuildName, guild);
     SetLabelText(Label_Login, login);
-    SetActive(Obj_RequestFriend, false);
-    if (!IsOwn()) OfferFriendship();
+    SetActive(Obj_RequestFriend, !IsOwn());
     DrawBlocked();
     Grid.Fill(characters, &Slot_FamilyCharacter::Set);
     ScrollView->ToStart();
-  }
-  // Not to friends.
-  void OfferFriendship() {
-    Newest(
-        looks_, [] { return ClientLib::FriendRequest::WebReqGetGameFriends(client()); },
-        [this](const Seq<FriendUserData>& friends) {
-          SetActive(Obj_RequestFriend, !std::ranges::count(friends, name_, &FriendUserData::FamilyName));
-        })
-        .Catch([](const std::exception& error) { Logger::Log::Error("FamilyPopupViewModel", "friends - {0}", error.what()); });
   }
   bool IsOwn() const { return name_ == client().FamilyData->FamilyName; }
   void DrawBlocked() const {
@@ -152,7 +141,7 @@ struct UIElement_PopupFamilyInfo final : SystemPopup {
 
   Str name_ = "";
   int32_t level_ = 0;
-  uint32_t loads_ = 0, looks_ = 0;
+  uint32_t loads_ = 0;
 };
 
 }  // namespace

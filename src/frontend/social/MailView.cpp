@@ -67,7 +67,7 @@ Rewards RewardsOf(const ClientLib::Events::RewardMailEventArgs& gains) {
   Rewards rewards;
   rewards.Add(RewardType::GameMoney, gains.GameMoney);
   rewards.Add(RewardType::BonusTP, gains.Tp);
-  // Recipes are told of by themselves, one by one: a group of them has no name.
+  rewards.Add(RewardType::Craft, gains.Recipe);
   for (const auto& [item, count] : gains.Items) Add(rewards, RewardType::ItemForJob, "Item", item, count);
   for (const auto& [item, count] : gains.FamilyItems) Add(rewards, RewardType::FamilyItem, "FamilyItem", item, count);
   if (gains.FurnitureId) Add(rewards, RewardType::Furniture, "Furniture", gains.FurnitureId, 1);
@@ -165,7 +165,7 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
   void SetRedDot(const Str& box, bool on) { grid_tab.SetDot(box, on, true); }
 
   void OnClick_AllReceiveMail() {
-    if (vm->CurrentTabView()->MailList.empty()) return Toast(Text(460));
+    if (vm->CurrentTabView()->MailList.empty()) return;
     if (vm->CurrentTab() == ETab::Character) return vm->AllReceive();
     AskWhoTakes([this] { vm->AllReceive(); });
   }
@@ -205,12 +205,9 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
     std::erase_if(characters, [](const auto& character) { return character->Deleted; });
     return characters;
   }
-  // If there is a choice.
   void AskWhoTakes(Func<void()> take) {
-    const auto receivers = Receivers();
-    for (const auto& character : receivers)
-      if (receivers.size() == 1 || (client().Player && character->Name == client().Player->Name)) vm->SelectedChar(character);
-    if (receivers.size() == 1) return take();
+    for (const auto& character : Receivers())
+      if (client().Player && character->Name == client().Player->Name) vm->SelectedChar(character);
     take_ = take;
     SetActive(wnd_SelectChar, true);
     DrawReceivers();

@@ -36,17 +36,6 @@ TEST_F(ChatTest, WhatIsSaidStandsOnItsOwnBoard) {
   WaitFor("yes?");
   EXPECT_EQ(ann->DMAllList.back().second.Message, "yes?");
 
-  // Or one writes the name.
-  const auto field = UIGlobal::FindElement("ChatMainDisplay")->Object().Find("Input_DirectTarget")->GetComponent<Input>();
-  for (const auto& [to, warning] : {std::pair("", "There is no such family.\n"), {" Ann ", ""}}) {
-    popups.Take();
-    field->Change(to);
-    Write("are you there?");
-    chat.Click("Send");
-    EXPECT_EQ(popups.Take(), warning);
-  }
-  WaitFor("are you there?");
-
   // Without a connection the player keeps his words.
   client.Chat->Leave();
   popups.Take();
@@ -91,11 +80,11 @@ TEST_F(ChatTest, AnInvitationLeadsIntoARoom) {
   Tests::Seen(*panel).Click("UserList");
   EXPECT_EQ(Tests::Seen(*panel->Find("Grid_User")).Look(), Format("Ann\n{0}\n", Me()));
 
-  // A family that isn't among the friends is asked by its name.
-  Tests::Seen(*panel).Click("ShowInvite");
-  panel->Find("Input_User")->GetComponent<Input>()->Change("Bob");
-  Tests::Seen(*panel).Click("AddUser");
-  EXPECT_EQ(Tests::Seen(*panel->Find("Grid_Invite")).Look(), "Bob [Cancel]\n");
+  // The chat's own tab for it leads there, too.
+  chat.Row("Room").Click("Tab");
+  Write("Me.");
+  chat.Click("Send");
+  Await("another line", shows("Me."));
   Tests::Seen(*panel).Click("Leave");
   Await("the list", shows("［1］ Ann"));
 }

@@ -35,14 +35,6 @@ TEST_F(FamilyTest, WhoAsksBecomesAFriend) {
   EXPECT_EQ(friends.Look().find("Ann"), std::string::npos);
   Choose("FriendList");
   EXPECT_NE(friends.Look().find("Ann Online"), std::string::npos) << friends.Look();
-
-  const auto isOffered = [&](const char* family) {
-    FamilyPopup(family);
-    for (int i = 0; i < 2; ++i) play->AwaitServices(), play->Frame();
-    return engine::Scene::Find("FamilyPopup")->Find("Obj_RequestFriend")->Active();
-  };
-  EXPECT_TRUE(isOffered("Bob"));
-  EXPECT_FALSE(isOffered("Ann")) << "she is one already";
 }
 
 TEST_F(FamilyTest, AStrangerIsFoundAskedAndBlocked) {

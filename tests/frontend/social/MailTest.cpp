@@ -94,18 +94,6 @@ TEST_F(MailTest, TheChosenHeroTakesTheFamilysMails) {
   EXPECT_EQ(Dots(), "Market ");
 }
 
-TEST_F(MailTest, ASingleHeroTakesTheFamilysMailsUnasked) {
-  const auto mail = Show("Mail");
-  play->Run(0.5);
-  mail.Click("AllReceive");
-  EXPECT_EQ(Chosen(), "");
-  play->Run(0.5);
-  EXPECT_EQ(popups.Take(), "Cloak: new in your recipes Cloak:1\nPadded shirt: new in your recipes PaddedShirt:1\nTravelling boots: new in your recipes "
-            "TravelBoots:1\nWhat you get GameMoney:100 Potion:3 Leaf:5 Whetstone:3\n")
-      << "leaves teach, too";
-  EXPECT_EQ(UIGlobal::FindElement("Mail")->Object().Find("Btn_AllReceive")->GetComponent<engine::Sprite>()->Name, "btn_Plain");
-}
-
 TEST_F(MailTest, AHeroTakesHisOwnAtOnce) {
   Send("Potions", "1:50:1", true);
   Send("Ore", "1:40:2", true);

@@ -53,9 +53,8 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   Await("guild", [&] { return engine::Scene::Find("GuildInfo") && !popups.IsCovered(); });
   const auto info = Find("GuildInfo");
   info.Click("ShowDonation");
-  UIGlobal::FindElement("GuildInfo")->Object().Find("Slider_Donation")->GetComponent<engine::Slider>()->Change(0.109f);
+  popups.Take();
   info.Click("Donation");
-  Answer(2522);
   Await("the gift", [&] { return client.FamilyData->Guild.GameMoney == 100 && !popups.IsCovered(); });
   EXPECT_NE(popups.Take().find("GuildSymbol:10"), std::string::npos);
   Choose("GuildJoinRequest", "GuildJoinWait", "Bob").Row("Bob").Click("Accept");
@@ -91,12 +90,14 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   WaitFor(mail, "The harbour master");
   mail.Click("btn_receive");
   popups.Take();
+  mail.Click("btn_Receive");
   Await("the harbour master's gift", [&] { return held("Potion") == 3; });
   EXPECT_NE(popups.Take().find("Potion:3"), std::string::npos);
   mail.Row("Market").Click("Tab");
   WaitFor(mail, "icon_potion");
   for (const auto& [goods, count] : {std::pair("Potion", 4), {"ShortSword", 1}}) {
     mail.Click("btn_receive");
+    mail.Click("btn_Receive");
     Await(goods, [&] { return held(goods) == count; });
   }
 }

@@ -184,8 +184,8 @@ TEST(Fairness, AGuildsGiftsAndBuffsAreForAllMembers) {
   game.Ask(CreateGuild{.GuildName = "Burrow", .IsPublic = true, .IsAccept = true});
   EXPECT_EQ(game.Ask(GuildJoin{"Burrow"}, "other").result, GuildJoinResult::Result::JOINED);
   std::string symbols;
-  for (const int32_t gift : {95, 1, 1, 3, 10}) symbols += Format("{0} ", game.Ask(GuildMoneyDonation{gift}).CurrentFamilyGuildSymbol);
-  EXPECT_EQ(symbols, "10 10 10 10 11 ");
+  for (const int32_t gift : {85, 1, 1, 3, 10}) symbols += Format("{0} ", game.Ask(GuildMoneyDonation{gift}).CurrentFamilyGuildSymbol);
+  EXPECT_EQ(symbols, "8 9 9 9 10 ");
 
   constexpr int32_t kCry = 21;  // for an hour
   EXPECT_EQ(game.Ask(GuildMasterShopBuy{kCry}).resultCode, GuildMasterShopBuy::Response::ErrorCode::OK);
