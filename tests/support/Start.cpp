@@ -216,10 +216,7 @@ Ref<engine::Picture> Start::TakePicture(engine::Vector2 size) {
 
 void Start::Download() {
   Click("Yes");
-  Until("news", [this] {
-    if (Shown("_storyPrologue")) TryClick("Btn_Skip");
-    return !!Shown("UpdateLog");
-  });
+  Until("news", [] { return !!Shown("UpdateLog"); });
   Click("Good", "What is new");
   Until("title", [] { return !!Shown("UIWindow_Login"); });
 }

@@ -60,13 +60,13 @@ std::string Ways::Left() {
 
 bool Ways::IsInField() const { return client.Player && Shown("UIWindow_MainUI") && !GameManager::IsZoneChanging(); }
 
-// Dialogues are read on, questions answered, with no if that is possible, and the screen of hibernation is woken by a touch. From the title
-// it goes on as the last time.
+// Dialogues are read on, questions answered, with no if that is possible, photographs ended, and the screen of hibernation is woken by a
+// touch. From the title it goes on as the last time.
 bool Ways::ReadOn() {
   for (const auto& [name, button] : Buttons())
     for (const std::string_view asking :
          {"/UIWindow_Dialog/", "/Hibernate/", "/ErrorPopup/_window/button", "/SelectPopup/_window/_btnGrid/", "/PurchasePopup/Btn_No",
-          "/element_login/Btn_Start", "/Btn_GameStart"})
+          "/element_login/Btn_Start", "/Btn_GameStart", "/Obj_CaptureNonTouch/Cover", "/transformParent/Corner/Btn_Close"})
       if (name.find(asking) != name.npos && engine::Touches::Click(*button).empty()) return Run(0.2), true;
   return false;
 }

@@ -157,7 +157,6 @@ Routine<Wait> AssetBundleDownloader::Work(Live<AssetBundleDownloader> self, Ref<
     for (bool isTaken = false; !isTaken && self->run_ == run;) {
       const Str& name = request.Info.AssetBundleName;
       const auto answer = Ref<DownloadTextRequest>::New(run->baseUrl, name, request.Info.ByteLength);
-      if (const Str* part = self->parts_.Find(name)) answer->bytes = *part;
       self->Download(answer);
       auto untilDone = Wait::While([answer] { return !answer->isDone; });
       co_yield untilDone;
@@ -173,10 +172,7 @@ Routine<Wait> AssetBundleDownloader::Work(Live<AssetBundleDownloader> self, Ref<
 // False: it has to be fetched again, unless that was the last try.
 bool AssetBundleDownloader::Take(Run& run, Request& request, const DownloadTextRequest& answer) {
   const Str& name = request.Info.AssetBundleName;
-  parts_.Remove(name);
   if (!answer.error.empty()) {
-    if (answer.bytes.size() > request.Most) request.RetryCount = 0, request.Most = answer.bytes.size();  // it gets on
-    if (!answer.bytes.empty()) parts_[name] = answer.bytes;
     request.Error = Format("{0} : {1}", answer.error, name);
     Log::Warning(Format("파일 다운로드 오류. - 재시도 : {0}. The download has failed, and begins again.", name));
   } else if (Files::Crc32(answer.bytes) != request.Info.Checksum) {

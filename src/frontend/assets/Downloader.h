@@ -47,7 +47,6 @@ class AssetBundleDownloader final : public engine::Component {
   struct Request {
     AssetDownloadInfo Info;
     int32_t RetryCount = 0;
-    size_t Most = 0;  // bytes of it that ever were there
     Str Error;
   };
   struct Run : Counted {
@@ -65,8 +64,7 @@ class AssetBundleDownloader final : public engine::Component {
   static Routine<engine::Wait> Work(engine::Live<AssetBundleDownloader> self, Ref<Run> run);
   bool Take(Run& run, Request& request, const DownloadTextRequest& answer);
 
-  Ref<Run> run_;                // under way
-  OrderedMap<Str, Str> parts_;  // of files that broke off, also in a run before
+  Ref<Run> run_;  // under way
   HttpDownloadMethod http_;
   Subscription pausing_, quitting_;
 };

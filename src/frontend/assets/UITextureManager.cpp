@@ -187,9 +187,3 @@ bool UITextureManager::IsAwaited(const Texture& widget) const {
   return found && (*found)->Is != State::NotFound &&
          std::ranges::any_of((*found)->Requests, [&](const Request& each) { return each.Widget.get() == &widget; });
 }
-bool UITextureManager::IsAnyAwaited() const {
-  return std::ranges::any_of(presets_, [](const auto& each) {
-    return each.second->Is != State::NotFound &&
-           std::ranges::any_of(each.second->Requests, [](const Request& request) { return !!request.Widget; });
-  });
-}

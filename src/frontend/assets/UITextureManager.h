@@ -33,9 +33,8 @@ class UITextureManager final : public engine::Component {
   void CleanUp();
 
   bool IsLoaded(const Str& bundle) const;
-  // Its picture, or any widget's, is on its way.
+  // Its picture is on its way.
   bool IsAwaited(const engine::Texture& widget) const;
-  bool IsAnyAwaited() const;
 
  private:
   enum class State : uint8_t { Nothing, Loading, Completed, NotFound };

@@ -91,7 +91,9 @@ void Slot_Ability::UpdateSlot(const AbilityState& state) {
   SetActive(obj_ActiveMask, isLearned ? !state.IsActive : !state.IsOpen);
   SetActive(obj_Enable, state.IsOpen);
   SetLabelText(label_enable, !state.IsOpen ? Str("") : Text(!state.HasItems ? 1896 : isLearned ? 1694 : 1693));
-  SetLabelText(Label_RequiredInfo, state.IsOpen || state.IsMaster ? Str("") : AppendColor(state.Missing(), LabelColorType::LightRed));
+  // Only the job's level keeps whoever has learned it from its next one.
+  const Str missing = state.IsOpen || state.IsMaster ? Str("") : AppendColor(state.Missing(), LabelColorType::LightRed);
+  SetLabelText(Label_RequiredInfo, isLearned && !missing.empty() ? Format("{0}\n{1}", Text(1895), missing) : missing);
 
   const auto cost = state.Cost();
   item_ = cost ? cost->Item : nullptr;

@@ -88,7 +88,6 @@ struct UIElement_CraftRewardPopup final : SystemPopup {
     (isHidden ? EFF_ShowReward2 : EFF_ShowReward)->Play();
   }
   void OnClick_Close() { Close(); }
-  void OnReturn() override { Close(); }
   ACTIONS(OnClick_Close)
 };
 

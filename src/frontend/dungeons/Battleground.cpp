@@ -162,7 +162,6 @@ struct UIElement_SanctumWarResult final : SystemPopup {
     scrollView_Reward->ToStart();
   }
   void OnClick_Close() { Close(); }
-  void OnReturn() override { Close(); }
   ACTIONS(OnClick_Close)
 
  private:

@@ -277,7 +277,8 @@ int32_t UIWindow_BarrackMain::PutPartners() {
 
 void UIWindow_BarrackMain::Greet() {
   const auto placed = client().FamilyData->BarrackPartner->Get(room_ + 1);
-  if (placed && !placed->Fellows.empty()) {
+  if (!placed) return;
+  if (!placed->Fellows.empty()) {
     const int32_t fellow = placed->Fellows[static_cast<size_t>(Util::RAND::RangeInt(0, static_cast<int32_t>(placed->Fellows.size())))];
     if (PlayFellowVoice(fellow, "barrack_select_login_fellow") != -1) return;
   }

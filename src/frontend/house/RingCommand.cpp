@@ -16,7 +16,6 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/tutorials/TutorialGuide.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -47,9 +46,8 @@ struct UIElement_BarrackRingCommandView final : UIElement,
   UIElement_BarrackRingCommandView() { TakesTouches = false; }
   Use<GameObject> Info, LevelUp, IsMaxLevel, CompleteImmediately, Task_Default, Task_Cook, OK{"OK"}, OK_Buy, Cancel, Collect, Edit, Reverse,
       Interact{"Interact"}, InteractLocked;
-  Use<UITutorial> Guide;  // tells how furniture is moved
   FIELDS(Info, LevelUp, IsMaxLevel, CompleteImmediately, Task_Default, Task_Cook, OK, OK_Buy, Cancel, Collect, Edit, Reverse, Interact,
-         InteractLocked, Guide)
+         InteractLocked)
 
   void On(const PieceToPlace& message) override;
   void On(const UIEvent_SelectItem& event) override {
@@ -73,7 +71,6 @@ struct UIElement_BarrackRingCommandView final : UIElement,
     if (const auto panel = Object().GetComponent<engine::Panel>()) panel->Alpha = event.IsDragMode ? 0 : 1;
     isEditing_ = true;
     Draw();
-    if (!event.IsDragMode) GoOnFrom(GuideStep::Drag);
   }
 
   void OnClick_Info() { piece_ ? ShowFurniture(piece_) : ShowFurniture(row_); }
@@ -92,12 +89,8 @@ struct UIElement_BarrackRingCommandView final : UIElement,
     AddRoomMessage(ToRoomMessage_HomeMode{true});
     isEditing_ = true;
     Draw();
-    SetActive(Guide, true);
   }
-  void OnClick_Reverse() {
-    AddRoomMessage(ToRoomMessage_RotateItem{});
-    GoOnFrom(GuideStep::Turn);
-  }
+  void OnClick_Reverse() { AddRoomMessage(ToRoomMessage_RotateItem{}); }
   void OnClick_Interact() { AddRoomMessage(ToRoomMessage_InteractItem{}); }
   void OnClick_Cancel() {
     Drop();
@@ -124,7 +117,6 @@ struct UIElement_BarrackRingCommandView final : UIElement,
   void OnShown() override { Draw(); }
 
   void Set(const Ref<Furniture>& piece, bool isEditing = false) {
-    SetActive(Guide, false);
     piece_ = piece;
     if (piece) row_ = piece->IES;
     isBuying_ = false;
@@ -139,13 +131,6 @@ struct UIElement_BarrackRingCommandView final : UIElement,
     Object().LocalPosition = {std::clamp(at.x, kAcross - wide, wide - kAcross), std::clamp(at.y, kDown - high, high - kUp), 0};
   }
   void Draw();
-
-  // Who does what the guide speaks of has understood it. What hangs on a wall can't be turned.
-  enum class GuideStep : uint8_t { Drag, Turn, Leave };
-  void GoOnFrom(GuideStep step) {
-    if (Guide->IsAt(static_cast<size_t>(step)))
-      Guide->OnClick_SetStep(static_cast<size_t>(step == GuideStep::Drag && Reverse->Active() ? GuideStep::Turn : GuideStep::Leave));
-  }
 
   // It isn't to stand there after all.
   void Drop() {
@@ -182,7 +167,6 @@ void UIElement_BarrackRingCommandView::On(const PieceToPlace& message) {
   if (IsSurface()) return AddRoomMessage(ToRoomMessage_ChangeSurface{row_->ClassName(), true});
   AddRoomMessage(ToRoomMessage_AddItem{.MappingKey = piece_ ? piece_->Guid : 0, .ItemName = row_->ClassName(), .IsTemporary = true});
   if (isBuying_) AddRoomMessage(ToRoomMessage_BeginDeployment{});
-  SetActive(Guide, true);
 }
 
 void UIElement_BarrackRingCommandView::Draw() {
@@ -243,7 +227,6 @@ void UIElement_BarrackRingCommandView::Placed(uint64_t guid, const DeployInfo& p
   } else {
     AddRoomMessage(ToRoomMessage_CompleteDeployment{});
   }
-  Guide->End();
   Set(client().FamilyData->FurnitureInven->GetByGuid(guid));
   SendTo("UIWindow_BarrackMain", UIEvent_DeployFurniture{guid});
 }

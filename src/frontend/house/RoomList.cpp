@@ -16,8 +16,8 @@ namespace {
 // Room 0 is outside. Rooms beyond those that the family has can be bought.
 struct UISlot_BarrackRoom final : Slot {
   Use<GameObject> On{"On"}, Selected, Lock{"Lock"};
-  Use<Label> Label_Select, Label_Lock, Label_Price;
-  FIELDS(On, Selected, Lock, Label_Select, Label_Lock, Label_Price)
+  Use<Label> Label_Select, Label_Lock;
+  FIELDS(On, Selected, Lock, Label_Select, Label_Lock)
 
   Func<void()> Go;  // none for the one that is shown
   void Bind(int32_t number) {
@@ -28,8 +28,6 @@ struct UISlot_BarrackRoom final : Slot {
     SetActive(Lock, !isOwned);
     SetLabelText(Label_Select, !isOwned ? Str("") : number == 0 ? Text(1211) : Format("{0}{1}", number, Text(2053)));
     SetLabelText(Label_Lock, isOwned ? Str("") : Text(2035));
-    const auto row = isOwned ? nullptr : FindRow("MaxBarrackSlot", number);
-    SetLabelText(Label_Price, row ? Format("{0} TP", row->GetIntOrDefault("CostTP")) : Str(""));
   }
   void OnClick() {
     if (Go) Go();

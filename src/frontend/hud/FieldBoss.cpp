@@ -14,6 +14,7 @@
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Result.h"
 
@@ -104,7 +105,6 @@ struct UIElement_FieldBossKillResult final : SystemPopup {
       for (const RewardInfo& reward : rewards) DropItem::Add(*reward.Row, ClientUtil::GetGroundPosition(client().Player->Position()));
   }
   void OnClick_Close() { Close(); }
-  void OnReturn() override { Close(); }
   ACTIONS(OnClick_Close)
 
  private:
@@ -128,4 +128,7 @@ struct UIElement_FieldBossKillResult final : SystemPopup {
 
 }  // namespace
 
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELD_BOSS_REWARD& packet) { Popup<UIElement_FieldBossKillResult>().Init(packet); }
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELD_BOSS_REWARD& packet) {
+  OpenUI::CheckAndCloseCameraMode();
+  Popup<UIElement_FieldBossKillResult>().Init(packet);
+}

@@ -23,7 +23,6 @@ struct UIElement_CardReinforcePopup final : SystemPopup {
     if (!step.Picture.empty()) SetBossCard(Texture_Card, step.Picture);
   }
   void OnClick_ClosePopup() { Close(); }
-  void OnReturn() override { Close(); }
   ACTIONS(OnClick_ClosePopup)
 };
 

@@ -110,9 +110,10 @@ Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, const IES::IPropertyView& valu
   return IconOf(item);
 }
 Ref<IconViewModel> IconOf(const RewardInfo& reward) {
-  if (reward.Row) return IconOf(reward.Row, static_cast<int32_t>(reward.Count));
-  const auto icon = Ref<IconViewModel>::New();
-  icon->SetGoods(reward.Type, static_cast<int32_t>(reward.Count));
+  const auto count = static_cast<int32_t>(reward.Count);
+  const auto icon = reward.Row ? IconOf(reward.Row, count) : Ref<IconViewModel>::New();
+  if (!reward.Row) icon->SetGoods(reward.Type, count);
+  icon->SelectAble = false;  // a touch tells what it is
   return icon;
 }
 Seq<Ref<IconViewModel>> IconsOf(const Rewards& rewards) {

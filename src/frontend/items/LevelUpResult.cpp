@@ -45,7 +45,6 @@ struct UIElement_LevelUpResultPopupView final : SystemPopup {
     if (yes) yes();
   }
   void OnClick_Close() { Close(); }
-  void OnReturn() override { OnClick_Yes(); }
   ACTIONS(OnClick_Yes, OnClick_Close)
 
  private:

@@ -32,7 +32,6 @@ void UISlot_ItemToolTipLinkView::OnClick_ItemTooTipSlot() {
   if (isDungeon && !OpenUI::IsCheckUnlockDungeon(place.OpenUIArg)) return Toast(Text(1743));
   UIGlobal::CloseAllElementExceptMainUI();
   isDungeon ? OpenUI::DungeonUI(place.OpenUIArg) : OpenUI::OpenUIStr(place.OpenUIArg);
-  OpenUI::BackLeadsToField();
 }
 
 bool UIElement_ToolTipPlaceInfoView::InitPlaceInfoByIes(const IES::IESClass& item) {

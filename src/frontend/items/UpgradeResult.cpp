@@ -111,7 +111,6 @@ struct UIRewardItemInfo final : SystemPopup {
   void OnClick_Close() {
     if (shown_ > kBeforeClosing) Close();
   }
-  void OnReturn() override { OnClick_Close(); }
   void OnClick_Callback() {
     const auto stop = stop_;
     SetActive(Btn_Callback, false);

@@ -1,5 +1,7 @@
 #include "frontend/kit/FixedTabs.h"
 
+#include "frontend/sound/SoundManager.h"
+
 namespace kit {
 
 LAYOUT_CLASS(Slot_Tab);
@@ -27,6 +29,7 @@ void Slot_Tab::Draw() {
 }
 void Slot_Tab::OnClick_Tab() {
   if (isLocked_) return;
+  SOUND::PlayPelbrinSound(isChosen_ ? "button_click_close" : "button_m2_2");
   if (const auto click = onClick) click();
 }
 

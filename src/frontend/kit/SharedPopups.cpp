@@ -5,7 +5,6 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/rules/Items.h"
 #include "frontend/windows/OpenUI.h"
-#include "frontend/windows/UIGlobal.h"
 
 namespace kit {
 
@@ -24,9 +23,7 @@ void SystemNamedPopup(const Str& text, float seconds, const Str& picture) {
 void NotEnoughTP(Func<void()> callback) {
   Ask(Format("{0} {1}", Text(26), Text(1796)), Text(311), [callback] {
     if (callback) callback();
-    const bool isFirst = !UIGlobal::IsOpen("UIWindow_ContentView");
-    Open("Achievement");
-    if (isFirst) OpenUI::BackLeadsToField();
+    OpenUI::OpenContentByUIName("TPShop");
   });
 }
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {

@@ -177,7 +177,6 @@ void GachaBoard::OnEndIntroOut() {
 void GachaBoard::StartResult() {
   if (!ChangeSceneState(Result)) return;
   for (const Entry& entry : entries_) {
-    ui_->CreateName(IES::GetName(*entry.Row), Camera->ScreenPoint(entry.deployPos - Vector3{0, .12f, 0}));
     if (entry.IsNew || !entry.Reward) continue;
     for (const auto& model : {entry.partner, entry.board})
       if (model) model->ApplyGrayscale();

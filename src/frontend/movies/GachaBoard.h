@@ -136,7 +136,6 @@ class UIWindow_GachaBoard final : public kit::UIWindow {
   void PlayUR(const Str& quorraName, const Str& actionType, float height, engine::Vector3 target);
   void StopUR(bool skipMoving = false);
   void CreateItemIcon(const IES::IESClass& item, engine::Vector3 place);
-  void CreateName(const Str& name, engine::Vector3 place);
   void Clear();
 
   void SetAllVisible(bool isVisible);
@@ -150,12 +149,11 @@ class UIWindow_GachaBoard final : public kit::UIWindow {
   engine::Use<engine::Label> label_dialog, label_name, label_desc;
   engine::Use<engine::UiParticles> lightEff, bgEff;
   engine::Sample<engine::GameObject> itemIconPreset;
-  engine::Sample<engine::Label> namePreset;
   engine::Use<SequencePlayer> Sequences;
   float urFadeOutTime = .25f, quorraMoveTime = .75f, quorraMoveScale = .35f;
   FIELDS(go_Loading, go_btnNext, go_btnSkip, go_resultBtnGroup, go_urBackground, go_urDialogBackground, go_btnURExit, itemRoot,
-         quorraParking, quorraRoot, quorraRootAni, label_dialog, label_name, label_desc, lightEff, bgEff, itemIconPreset, namePreset,
-         Sequences, urFadeOutTime, quorraMoveTime, quorraMoveScale)
+         quorraParking, quorraRoot, quorraRootAni, label_dialog, label_name, label_desc, lightEff, bgEff, itemIconPreset, Sequences,
+         urFadeOutTime, quorraMoveTime, quorraMoveScale)
 
   void TouchBackScreen();
   void ClickNext();

@@ -150,12 +150,6 @@ void UIWindow_GachaBoard::CreateItemIcon(const IES::IESClass& item, Vector3 plac
   if (const auto textures = icon.GetComponentsBelow<Texture>(); !textures.empty()) SetItemIcon(item, textures.front());
 }
 
-void UIWindow_GachaBoard::CreateName(const Str& name, Vector3 place) {
-  engine::Label& label = namePreset.Make(*itemRoot);
-  label.Object().LocalPosition = place;
-  label.Text = name;
-}
-
 void UIWindow_GachaBoard::Clear() {
   Sequences->Close();
   moving_.Stop();

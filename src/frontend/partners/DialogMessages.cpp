@@ -94,11 +94,7 @@ class DialogMessageManager {
     for (const int32_t handle : {packet.mainTargetHandle, packet.attackerHandle})
       if (handle == player || (fellow > 0 && handle == fellow)) return BroadcastEvent({"InBattle"});
   }
-  // Quests and herbs reward, too.
-  void OnPacketReceive(const PKS_ZC_REWARD& packet) {
-    const auto from = client().GetFieldObject(packet.targetHandle);
-    if (from && from->IdSpace() == "Npc") BroadcastEvent({"MonsterKill"});
-  }
+  void OnPacketReceive(const PKS_ZC_REWARD&) { BroadcastEvent({"MonsterKill"}); }
   void OnPacketReceive(const PKS_ZC_SEQUENCE_DUNGEON& packet) {
     using enum PKS_ZC_SEQUENCE_DUNGEON::Sequence;
     const Str dungeon = NameIn("Dungeon", packet.dungeonClassId);

@@ -13,13 +13,10 @@
 #include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
-#include "client/World/Statues.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "engine/Drawing/Camera.h"
 #include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
-#include "frontend/effects/ClientUtil.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 
@@ -55,11 +52,11 @@ struct EnterRegion : Trigger {
   explicit EnterRegion(const IES::IESClass& row) : Trigger(row) {
     const Str target = row.GetStringOrDefault("TypeTarget");
     const auto parts = Split(target, ':');
-    const Seq<double> circle = parts.size() == 2 ? Util::StringParserNew::ToDoubleArray(parts[1]) : Seq<double>();
-    if (circle.size() != 3) throw ArgumentError(Format("Invalid DialogManager Data in '{0}' - TargetType", row.ClassName()));
+    if (parts.size() != 2) throw ArgumentError(Format("Invalid DialogManager Data in '{0}' - TargetType", row.ClassName()));
+    const Util::Vec3 circle = Util::StringParserNew::ToVec3(parts[1]);
     zone_ = parts[0];
-    place_ = {circle[0], circle[1]};
-    range_ = circle[2];
+    place_ = circle.XY();
+    range_ = circle.Z;
   }
   bool IsValidCondition() override {
     const auto& map = client().CurrentFieldMap;
@@ -73,25 +70,6 @@ struct EnterRegion : Trigger {
   Util::Vec2 place_;
   double range_ = 0;
   bool wasInside_ = false;
-};
-
-// The hero comes by the zone's statue, sees it, and hasn't touched it yet.
-struct StatueNear : Trigger {
-  using Trigger::Trigger;
-  bool IsValidCondition() override {
-    constexpr double kNear = 10;
-    const auto camera = engine::Camera::Main();
-    const bool isNear = camera && std::ranges::any_of(client().GetFieldObjectList(), [&camera](const auto& each) {
-                          const Util::Vec2 place = each.second->Position();
-                          return each.second->Category() == "Warp_statue" && place.DistanceTo(client().Player->Position()) < kNear &&
-                                 camera->Sees(ClientUtil::GetGroundPosition(place));
-                        });
-    const auto& map = client().CurrentFieldMap;
-    return !std::exchange(wasNear_, isNear) && isNear && map && !FindFoundStatue(client(), map->ClassName());
-  }
-
- private:
-  bool wasNear_ = false;
 };
 
 // As long as the fight isn't over.
@@ -216,7 +194,6 @@ constexpr struct {
     {"JobChange", Make<Trigger>},
     {"EnterZone", Make<EnterZone>},
     {"EnterRegion", Make<EnterRegion>},
-    {"StatueNear", Make<StatueNear>},
     {"InBattle", Make<InBattle>},
     {"FellowEquip", Make<FellowEquip>},
     {"DungeonFailed", Make<DungeonFailed>},

@@ -11,7 +11,6 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/Collections.h"
 #include "frontend/hud/HudState.h"
-#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -19,7 +18,7 @@
 #include "frontend/quests/QuestState.h"
 #include "frontend/sound/SoundManager.h"
 
-using ClientLib::TaskState, engine::Key, IES::IESClass, IES::IESTableManager::GetClass;
+using ClientLib::TaskState, IES::IESClass, IES::IESTableManager::GetClass;
 
 LAYOUT_CLASS(UIElement_DialogUI);
 
@@ -203,12 +202,6 @@ void UIElement_DialogUI::SkipDialog() {
   Next();
 }
 
-void UIElement_DialogUI::Back() {
-  if (DialogUiState == State::None) return;
-  if (DialogUiState == State::Text) return SkipDialog();
-  const Leads leads = LeadsTo(*dialog_);
-  Answer(leads == Leads::Choice || leads == Leads::Offer ? "cancel" : "1");
-}
 void UIElement_DialogUI::Close() {
   HideParts();
   DialogUiState = State::None;
@@ -228,13 +221,6 @@ void UIElement_DialogUI::Update() {
   WaitForSpeaker();
   const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>();
   if (!writer || !writer->IsRunning()) Displayed += engine::Time::deltaTime();
-  ReadKeys();
-}
-void UIElement_DialogUI::ReadKeys() {
-  if (!keys_.AreLetGo(!IsPopupOpen())) return;
-  if (DialogUiState == State::Text) return OnClick_Page();
-  const bool hasChoice = obj_select && obj_select->Active(), mayRefuse = Btn_QuestNo && Btn_QuestNo->IsActiveInTree();
-  if (task_ && DialogUiState != State::None && !hasChoice && !mayRefuse) Answer("1");
 }
 
 void UIElement_DialogUI::HideParts() {

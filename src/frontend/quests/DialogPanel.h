@@ -4,7 +4,6 @@
 
 #include "client/World/TaskManager.h"
 #include "frontend/items/ItemView.h"
-#include "frontend/kit/GoOnKeys.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/DialogText.h"
 
@@ -35,7 +34,6 @@ class UIElement_DialogUI final : public UIElement {
   void Next();
   void SkipDialog();
   void Close();  // ends the dialogue
-  void Back();   // to what all the words lead to, and then out of it
 
   void OnClick_Next();
   void OnClick_Skip() { SkipDialog(); }
@@ -71,7 +69,6 @@ class UIElement_DialogUI final : public UIElement {
   void OnShown() override;
   void OnHidden() override;
   void Update() override;
-  void ReadKeys();
 
   void SetDialogData(const IES::IESClass& dialog, const Str& figure, const Str& picture);
   void UpdateText();
@@ -97,7 +94,6 @@ class UIElement_DialogUI final : public UIElement {
   float waited_ = 0;  // seconds since he began
   std::vector<ViewModel::TextData> pages_;
   size_t page_ = 0;
-  GoOnKeys keys_;
 };
 
 // Whoever is near enough to be heard, so also to be seen. 0: nobody.

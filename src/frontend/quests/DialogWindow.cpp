@@ -87,10 +87,6 @@ void UIElement_DialogText::ExitDialog_Forced() {
   Close();
 }
 
-void UIElement_DialogText::Back() {
-  if (current_) current_->Back();
-}
-
 void UIElement_DialogText::Close() {
   if (speaker_ != -1) Actors::Talk(std::exchange(speaker_, -1), false);
   if (!std::exchange(current_, nullptr)) return;

@@ -11,7 +11,6 @@ class UIElement_DialogText final : public View {
   // Ends the dialogue, for the zone too.
   void ExitDialog_Forced();
   bool IsTalking() const { return !!current_; }
-  void Back();
 
   using Panel = Use<class UIElement_DialogUI>;
   void StartMovieDialog(const Panel& panel, const Str& dialogName, bool showsFigure, float seconds);
@@ -43,7 +42,6 @@ class UIWindow_Dialog final : public UIWindow {
 
  private:
   void OnHideWindow() override { DT->ExitDialog_Forced(); }
-  bool HideCheck() override { return DT->Back(), false; }
 };
 
 // For cutscenes: rows of "jq4DialogData". The cutscene stands still until all is read, or the time is over.

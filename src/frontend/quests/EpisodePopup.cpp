@@ -8,27 +8,14 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/shop/RewardSlots.h"
 
 using engine::Tween;
 
 namespace {
-
-struct Slot_EpisodeReward final : Slot {
-  One<UISlot_ItemView> slotParent;
-  Use<Label> Label_ItemName;
-  FIELDS(slotParent, Label_ItemName)
-
-  void Init(const Ptr<IES::IESClass>& item, bool isCleared) {
-    const auto icon = IconOf(item);
-    icon->OnlySelected(isCleared);
-    slotParent->Bind(icon);
-    SetLabelText(Label_ItemName, IES::GetName(*item));
-  }
-};
 
 struct ChapterSlot final : Slot {
   Use<Label> Label_Chapter, Label_Title;
@@ -49,7 +36,7 @@ struct ChapterSlot final : Slot {
     IES::RowList items{empty};
     for (const Str& name : IES::GetStringArray(chapter, "RewardItem"))
       if (const auto item = FindRow("Item", name)) items.Add(item);
-    SpriteTable.Fill(items, [&](Slot_EpisodeReward& slot, const Ptr<IES::IESClass>& item) { slot.Init(item, isCleared); });
+    SpriteTable.Fill(items, [&](Slot_EpisodeReward& slot, const Ptr<IES::IESClass>& item) { slot.Init(item->ClassName(), isCleared); });
     left_ = kFill * static_cast<float>(place + 1);
     SetActive(SpriteComplete, place == 0);
     Update();

@@ -21,7 +21,6 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/quests/QuestRewards.h"
 #include "frontend/quests/QuestState.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
@@ -298,23 +297,10 @@ void TellUnlocked(const IESClass& quest) {
   }
 }
 
-// "Silver : 80, Potion x3"; nothing where somebody thanks the hero, and shows it.
-std::string BroughtBy(const IESClass& quest) {
-  std::vector<std::string> goods;
-  if (quest.GetBoolOrDefault("MainQuest") || quest.GetStringOrDefault("QuestType") == "Trigger" || quest.ContainsKey("EndDialog"))
-    return "";
-  for (const auto& icon : IconsOf(GetQuestCompleteRewardData(quest.ClassName()).rewards))
-    goods.push_back(icon->IconIES ? Format("{0} x{1}", icon->ItemName(), icon->StackCount()) : std::string(icon->ItemName()));
-  return Join(", ", goods);
-}
-
 void TellEnd(const IESClass& quest) {
   RecordPlayData::SaveCharInfo(GetQuestTitleByJob(quest), quest.GetStringOrDefault("RewardExp"),
                                quest.GetStringOrDefault("RewardGameMoney"), quest.GetStringOrDefault("RewardBonusTP"));
-  const std::string brought = BroughtBy(quest);
-  SystemMsgPopup(Format(brought.empty() ? "{0}{1}[-] {2}" : "{0}{1}[-] {2}\n{3}", GetQuestTextColorCode(quest),
-                        GetQuestFormattedCaption(quest).Caption, Text(140), brought),
-                 brought.empty() ? 2 : 4);
+  SystemMsgPopup(Format("{0}{1}[-] {2}", GetQuestTextColorCode(quest), GetQuestFormattedCaption(quest).Caption, Text(140)));
   TellUnlocked(quest);
   if (const Str window = quest.GetStringOrDefault("OnEnd_CloseUI"); !window.empty()) UIGlobal::CloseWindow(window);
 }

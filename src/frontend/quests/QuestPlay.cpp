@@ -85,7 +85,7 @@ bool OpensUpgrade(const Str& questType, const Str& item) {
 }
 
 void WarnLocked() { Confirm(Text(1313)); }
-void OpenQuest(const Str& quest) { OpenUI::OpenUIAtContentView("QuestList", quest, false); }
+void OpenQuest(const Str& quest) { OpenUI::OpenUIAtContentView("QuestList", quest); }
 
 void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
   using enum ClientLib::AutoProgressStatus::AutoProgressResult;
@@ -118,7 +118,7 @@ bool IsDoneInScreen(const IESClass& quest, const Str& target, const Str& ownScre
     case QuestWay::Partner:
       return OpenUI::Partner(false), true;
     case QuestWay::Inventory:
-      return OpenUI::Bag(), true;
+      return OpenUI::Bag(false), true;
     case QuestWay::Quests:
       for (const Str& name : IES::GetStringArray(quest, "trigger"))
         if (RecordOf(name)) return OpenQuest(name), true;
@@ -193,7 +193,6 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
 
   if (!ownScreen.empty()) OpenUI::OpenUIStr(ownScreen);
   const bool isDoneThere = IsDoneInScreen(*quest, target, ownScreen);
-  OpenUI::BackLeadsToField();
   if (isDoneThere) return false;
   const Deed deed = DeedFor(quest, target, ownScreen, needToChangeMode);
   if (!deed.Begin) return false;

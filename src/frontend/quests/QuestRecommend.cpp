@@ -51,7 +51,7 @@ struct Slot_QuestRecommend final : Slot {
   // The book has the quest itself, not the client's own step for it.
   void OnClick_Detail() {
     const auto root = ClientLib::GetRootProgressChecker(client(), quest_->baseClass->Idspace(), quest_->baseClass->ClassId());
-    OpenUI::OpenUIAtContentView("QuestList", root ? root->ClassName() : quest_->baseClass->ClassName(), false);
+    OpenUI::OpenUIAtContentView("QuestList", root ? root->ClassName() : quest_->baseClass->ClassName());
   }
   ACTIONS(OnClick_Play, OnClick_Detail)
 

@@ -33,21 +33,15 @@ Str ParseToChatPrefix(EChatType type) {
 
 Str NewName(engine::Input& input) {
   constexpr int32_t kShortest = 4, kLongest = 16;
-  const Str name = Trim(input.Value);
-  const int32_t length = GetTextLength(name);
-  const int32_t fault = name.empty()          ? TextId(456)
-                        : length < kShortest  ? TextId(1533)
-                        : length > kLongest   ? TextId(1534)
-                        : Contains(name, " ") ? TextId(2184)
-                                              : 0;
-  if (!fault) return name;
+  const int32_t length = GetTextLength(input.Value);
+  if (length >= kShortest && length <= kLongest) return input.Value;
   input.Focus(true);
-  Warn(Text(fault), 4);
+  if (length > 0) Warn(Text(length < kShortest ? TextId(1533) : TextId(1534)), 4);
   return "";
 }
 Str ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode code) {
   using enum ServiceCommon::TextChecker::EErrorCode;
-  return TextOf(code, {{Duplicate, 458}, {Empty, 2184}, {UnavailableStr, 1127}, {UnavailableChar, 2185}, {Invalid, 1126}}, 1961);
+  return TextOf(code, {{Duplicate, 458}, {UnavailableStr, 1127}, {UnavailableChar, 1127}, {Invalid, 1126}}, 1961);
 }
 
 Str ParseToGuildGrade(GuildGrade grade) {

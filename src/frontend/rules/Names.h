@@ -12,7 +12,7 @@ class Input;
 ENUM(EChatType, int32_t, None, World, Zone, Guild, Channel, Direct, Room, System);
 // "[World]"
 Str ParseToChatPrefix(EChatType type);
-// What the player wants to call a family or a hero. Empty if that can't be: then he is told why, and the cursor waits in the field.
+// What the player wants to call a family or a hero. Empty if it is too short or too long: then the cursor waits in the field.
 Str NewName(engine::Input& input);
 // The text for the result of checking a new name.
 Str ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode code);

@@ -93,21 +93,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_VIEW_REFRESH& packet) {
   for (const auto& object : packet.AddClientObjectHandleList) AddFollower(object.obj->handle);
 }
 
-// A screen hides who bites the player.
-static void WarnOfBlow(const PKS_ZC_FIELDOBJECT_DAMAGE& packet) {
-  constexpr double kPause = 8;  // seconds
-  static double next = 0;
-  const double now = engine::Time::realtime();
-  const bool isHealing = packet.hitType & (static_cast<int32_t>(HitType::HEAL) | static_cast<int32_t>(HitType::MPHEAL));
-  if (packet.mainTargetHandle != client().PlayerHandle || packet.damage <= 0 || isHealing) return;
-  if (now < next || !UIGlobal::IsOpen("UIWindow_ContentView")) return;
-  next = now + kPause;
-  Warn(Text(2196));
-}
-
 // Numbers over the targets of hits.
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& packet) {
-  WarnOfBlow(packet);
   const int32_t event = packet.SkillobjectEventClassId;
   const auto row = IES::IESTableManager::GetClass("SkillObjectEvent", event ? event : 1);
   if (!row || !client_.GetFieldObject(packet.mainTargetHandle)) return;

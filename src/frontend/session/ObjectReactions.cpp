@@ -136,6 +136,7 @@ void FollowIfNew(ClientLib::ProgressChecker& checker) {
   if (!(Contains(kind, "Job") || Contains(kind, "Tuto")) || checker.GetIntOrDefault("IsNew") != 1) return;
   SetCurrQuest(client(), checker.ClassId(), checker.IdSpace());
   checker.Set("IsNew", 0.0);
+  RemoveIsNewFromPlayerPrefs(checker.ClassName(), GetIsNewCategory(checker.Category()));
 }
 
 void AddQuest(int32_t classId) {

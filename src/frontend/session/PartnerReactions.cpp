@@ -81,8 +81,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FELLOW_SUMMON& packet) {
   using E_EVT = FellowEquipUnEquipEventArgs::E_EVT;
   if (packet.isSummon) return FellowEquipEventHandler({E_EVT::EQUIP});
   if (packet.ErrorCode == PKS_ZC_FELLOW_SUMMON::EErrorCode::NotEnoughStamina) return Confirm(Text(1552));
-  const auto gone = packet.fellowHandle != 0 && packet.fellowStamina <= 1 ? GetClass("Fellow", packet.fellowId) : nullptr;
-  if (gone) Toast(Text(2341, IES::GetName(*gone)), 4);  // also read in a fight
   FellowEquipEventHandler({E_EVT::UNEQUIP, packet.fellowId});
 }
 

@@ -1,7 +1,6 @@
 // What was bought, and looks that were changed.
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/SharedPopups.h"
@@ -34,9 +33,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SHOP_TRADERESULT& packet
     UIGlobal::CloseTopUI();
   }
   ShopChangedEventHandler({});
-  const bool isEveryday = row && row->GetIntOrDefault("MaxStackPerSlot") > 1;
-  if (isEveryday) Toast(Format("{0} x{1}", IES::GetName(*row), packet.BuyingCount));
-  if (row && !isEveryday) ItemPopup(row, "", packet.BuyingCount);
+  if (row) ItemPopup(row, "", packet.BuyingCount);
   if (const auto& shop = packet.shopInfo)
     ShopInfoChangedEventHandler({shop->shopId, shop->purchaseCount, shop->restrictedUtcTime.value_or(DateTime())});
 }

@@ -9,7 +9,7 @@ struct DownloadTextRequest : Counted {
   const Str baseUrl, resource;  // the address is both together, as they are
   const uint64_t length;        // 0: nobody knows, but it isn't long
   bool isDone = false;          // with or without success
-  Str bytes;                    // at first what is there of it already; after an error, too
+  Str bytes;
   Str error;                    // absent after a success
 
   DownloadTextRequest(const Str& base, const Str& name, uint64_t size = 0) : baseUrl(base), resource(name), length(size) {}

@@ -12,7 +12,6 @@
 #include "frontend/actors/ActorResourceManager.h"
 #include "frontend/actors/ReusableActorQueue.h"
 #include "frontend/assets/SceneLoader.h"
-#include "frontend/assets/UITextureManager.h"
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/effects/SkillAreaIndicator.h"
 #include "frontend/effects/ZelkorSkillObjectManager.h"
@@ -72,15 +71,6 @@ Routine<Wait> BuildZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
   ZoneBuilder::ZoneIDChanged(zoneId, mapType);
   auto untilReady = Wait::While([] { return !ZoneBuilder::IsReady(); });
   co_yield untilReady;
-  // The field's windows ask for their pictures as they open. One that is missing can't keep anybody, nor does it hide a film or a talk.
-  constexpr float kPatience = 1.5f;
-  co_yield frame;
-  const auto isComplete = [] {
-    const auto pictures = UITextureManager::Ins();
-    return TimeLinePlayer::IsPlay() || UIGlobal::FocusWindowIsOpened() ||
-           (FieldObjectGenerator::IsSettled() && !(pictures && pictures->IsAnyAwaited()));
-  };
-  for (float waited = 0; waited < kPatience && !isComplete(); waited += engine::Time::unscaledDeltaTime()) co_yield frame;
   FadeOut(0, 0);
   UIGlobal::CloseWindow("UIWindow_ZoneLoading", {.FindsAll = true});
   FadeIn(0, 0.3f);

@@ -92,8 +92,6 @@ Str ShopSlot::StockText() const { return IsPurchaseRestrict ? Str(Format("{0} : 
 Str ShopSlot::TimeText() const {
   if (IsPurchaseRestrict && RestrictedResetUtcTime) return TimeLeft(*RestrictedResetUtcTime);
   if (EndUtcTime) return Format("{0}{1}", GetDateAndTimeString(EndUtcTime->ToLocalTime()), Text(1238));
-  if (const double seconds = BuffSeconds(); seconds > 0)
-    return Format("{0} {1}", Text(918), ParseToTimeLongString(static_cast<int32_t>(seconds)));
   return "";
 }
 

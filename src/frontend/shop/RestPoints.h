@@ -32,13 +32,16 @@ struct RestRewardViewModel final : ViewModelBase {
 struct UISlot_RestRewardView final : Follows<Slot, ViewModel::RestRewardSlotViewModel> {
   Use<Label> Label_RestPointPrice;
   Use<UISlot_ItemView> Slot_ItemView;
+  Use<Sprite> Sprite_RewardPointIcon;
   Use<GameObject> Obj_IsRewarded;
-  FIELDS(Label_RestPointPrice, Slot_ItemView, Obj_IsRewarded)
+  engine::Color Color_Default{1, 1, 1, 1}, Color_RewardAble{1, 1, 1, 1};
+  FIELDS(Label_RestPointPrice, Slot_ItemView, Sprite_RewardPointIcon, Obj_IsRewarded, Color_Default, Color_RewardAble)
 
  private:
   CHANGES {
     DRAW(IsRewardAble) {
       SetLabelText(Label_RestPointPrice, vm->RestPointPrice);
+      Label_RestPointPrice->Tint = Sprite_RewardPointIcon->Tint = vm->IsRewardAble() ? Color_RewardAble : Color_Default;
       if (vm->Reward.Count) Slot_ItemView->Bind(IconOf(vm->Reward));
     }
     SHOW(IsRewarded, Obj_IsRewarded);

@@ -62,7 +62,6 @@ struct ResultPopup : SystemPopup {
     if (waiting_.empty()) return Close();
     Next();
   }
-  void OnReturn() override { OnClick_Close(); }
   ACTIONS(OnClick_Close)
 
  private:

@@ -70,7 +70,6 @@ struct UIElement_RewardPopup final : SystemPopup {
     DrawButtons();
   }
   void OnClick_Skip() { Close(); }
-  void OnReturn() override { OnClick_Next(); }
   ACTIONS(OnClick_Next, OnClick_Skip)
 
  private:

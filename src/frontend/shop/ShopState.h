@@ -10,7 +10,6 @@ struct ShopState {
   bool EnableItemPopup = true;  // not while a loot box opens
   bool isWatchingGachaMovie = false;
   bool IsEventShown = false;  // what is on at present: once in each visit
-  bool WasInDungeon = false;  // in the land before this one
 };
 inline ShopState& shopState() { return OfSession<ShopState>(); }
 

@@ -10,7 +10,6 @@
 #include "engine/Assets/Scenes.h"
 #include "engine/Device/Device.h"
 #include "engine/Device/Files.h"
-#include "engine/Device/Input.h"
 #include "engine/Log.h"
 #include "engine/PlayerPrefs.h"
 #include "engine/Sound/Mixer.h"
@@ -42,13 +41,6 @@ constexpr double kGiga = 1e9, kMega = 1e6;
 
 Str BuiltIn(int32_t id) { return BuiltinTextDictionary::Get(id); }
 
-// The most likely reason if a file can't be written; else empty.
-Str WhyNotStored() {
-  constexpr uintmax_t kEnough = 1 << 20;
-  std::error_code unknown;
-  const auto space = std::filesystem::space(std::string(engine::Application::SavedPath), unknown);
-  return unknown || space.available > kEnough ? Str("") : Format("\n{0}", std::make_error_code(std::errc::no_space_on_device).message());
-}
 Str Megabytes(uint64_t bytes) { return Format("{0:0.00} MB", static_cast<double>(bytes) / kMega); }
 Str SizeOf(uint64_t bytes) {
   const auto size = static_cast<double>(bytes);
@@ -122,7 +114,6 @@ struct UIElement_DownloadAssetBundles final : UIElement, Hears<UIEvent_OnEndOpen
 
   void Init();
   void Update() override {
-    if (popup->Active() && !errorPopUp->Active() && engine::Keys::Take(engine::Key::Return)) OnClick_DownloadBtn();
     if (timer_) timer_->Update(engine::Time::deltaTime());
   }
   void OnHidden() override { engine::Mixer::Stop(music_); }
@@ -175,7 +166,7 @@ void UIElement_DownloadAssetBundles::Init() {
   SetActive(errorPopUp, false);
   SetActive(progressStatus, false);
   DownloadProgress->Fill = 0;
-  if (_storyPrologue) _storyPrologue->Close();
+  if (_storyPrologue) _storyPrologue->Close(), _storyPrologue->IsSkipped = false;
 }
 
 void UIElement_DownloadAssetBundles::StartDownloadSequence() {
@@ -195,7 +186,6 @@ void UIElement_DownloadAssetBundles::StartDownloadSequence() {
       }))
       .Then(IfAlive([this] { return LoadSound(); }))
       .Then(IfAlive([this] { return LoadTables(); }))
-      .Then(IfAlive([this] { return Until([this] { return !_storyPrologue || !_storyPrologue->IsOpen(); }); }))
       .Then(IfAlive([this] { return GoToLogin(); }))
       .Catch(IfAlive([this](const std::exception& error) { Fail(error); }));
 }
@@ -256,9 +246,7 @@ Promise<> UIElement_DownloadAssetBundles::AskDownload(uint64_t bytes) {
   Str text = Format(BuiltIn(9), SizeOf(bytes), "\n");
   if (!isOpeningSeen) text = Format("{0}\n\n({1})", text, BuiltIn(33));
   SetLabelText(label_title, BuiltIn(19));
-  // On the desktop nobody pays by the megabyte.
-  if (engine::Application::Platform == engine::Application::PlatformKind::Phone) text = Format("{0}\n[fd2400]{1}[-]", text, BuiltIn(34));
-  SetLabelText(label_popup, text);
+  SetLabelText(label_popup, Format("{0}\n[fd2400]{1}[-]", text, BuiltIn(34)));
   SetLabelText(label_download, BuiltIn(21));
   SetLabelText(label_exit, BuiltIn(isOpeningSeen ? 20 : 29));
   SetActive(popup, true);
@@ -306,7 +294,7 @@ Promise<> UIElement_DownloadAssetBundles::Download(const std::vector<AssetDownlo
         downloader_->Download(baseUrl_, list, held, GameManager::IsOpeningSceneLoaded ? 1 : 3);
         BeginDownload();
         return Until([this, total] {
-          if (downloader_->Status == DownloaderStatus::Error) throw Error(Format("{0}{1}", downloader_->ErrMsg, WhyNotStored()));
+          if (downloader_->Status == DownloaderStatus::Error) throw Error(downloader_->ErrMsg);
           ShowProgress(downloader_->CurrentDownloadedBytes, total, downloader_->DownloadFileName);
           return downloader_->Status == DownloaderStatus::Done;
         });
@@ -326,8 +314,8 @@ void UIElement_DownloadAssetBundles::EndDownload() {
 }
 
 void UIElement_DownloadAssetBundles::ShowProgress(uint64_t done, uint64_t total, const Str& file) {
-  if (_storyPrologue && !_storyPrologue->IsOpen() && !_storyPrologue->IsTold() && !isWatchingOpening_ && !GameManager::IsOpeningSceneLoaded)
-    _storyPrologue->Open();
+  const bool isTold = !_storyPrologue || _storyPrologue->IsOpen() || _storyPrologue->IsSkipped;
+  if (!isTold && !isWatchingOpening_ && !GameManager::IsOpeningSceneLoaded) _storyPrologue->Open();
   ShowShare(static_cast<double>(done), static_cast<double>(total));
   const Str sizes = Format("{0} / {1}", Megabytes(done), Megabytes(total));
   SetLabelText(label_status, Format("{0}\n{1}", Format(BuiltIn(11), sizes), file));
@@ -362,7 +350,10 @@ Promise<> UIElement_DownloadAssetBundles::Patch() {
       }))
       .Then(IfAlive([this] { return CheckResources(); }))
       .Then(IfAlive([this] { return FollowPatcher(); }))
-      .Then(IfAlive([this] { EndDownload(); }));
+      .Then(IfAlive([this] {
+        EndDownload();
+        if (_storyPrologue) _storyPrologue->Close();
+      }));
 }
 
 Promise<> UIElement_DownloadAssetBundles::CheckBuild() {
@@ -451,6 +442,7 @@ Promise<> UIElement_DownloadAssetBundles::GoToLogin() {
         SetActiveWhileDownLoading(true);
         if (downloader_) downloader_->Cleanup();
         Message("Load LoginScene Completed.");
+        if (_storyPrologue) _storyPrologue->Close();
         Close();
       }));
 }

@@ -13,7 +13,7 @@
 namespace {
 
 struct UIElement_Hibernate final : SystemPopup {
-  static constexpr Place kPlace{.Name = "Hibernate", .Depth = 60000, .OnBack = Back::Blocked};
+  static constexpr Place kPlace{.Name = "Hibernate", .Depth = 50001, .OnBack = Back::Blocked};
   Use<GameObject> widget, Battery, Text_Waits, Text_Alone;
   Use<Label> label_time, label_battery;
   Use<Sprite> sprite_charge, sprite_lowbattery;

@@ -73,10 +73,6 @@ struct UIElement_YesOrNo final : SystemPopup {
     Show();
   }
 
-  void OnReturn() override {
-    if (!question_.Buttons.empty()) Answer(question_.Buttons.back().Press);
-  }
-
   void OnClick_Cross() { Close(); }
   void OnClick_NotDisplayedOneDay() {
     const bool isMarked = !obj_NotDisplayedOneDay->Active();

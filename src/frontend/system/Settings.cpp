@@ -257,8 +257,9 @@ struct UIElement_Option final : UIElement {
     Slide(
         Slider_GroundSkillAreaRatio, [] { return Fight().GroundSkillAreaRatio; },
         [](float value) { Fight().Set(&AutoCombatSetting::GroundSkillAreaRatio, std::max(value, 0.01f)); });
-    draws_.push_back(
-        [this] { SetLabelText(label_GroundSkillAreaRatio, Format("{0}", static_cast<int32_t>(Fight().GroundSkillAreaRatio * 10))); });
+    draws_.push_back([this] {
+      SetLabelText(label_GroundSkillAreaRatio, Format("{0} {1}", static_cast<int32_t>(Fight().GroundSkillAreaRatio * 10), Text(1282)));
+    });
     Flip(tabs_targetBattle, &AutoCombatSetting::WeightOnHostileNpc);
     Flip(tabs_targetQuest, &AutoCombatSetting::WeightOnQuestNpc);
     Flip(tabs_groundSkillHelper, &AutoCombatSetting::EnableGroundSkillAutoMode);

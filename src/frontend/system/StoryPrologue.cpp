@@ -1,19 +1,10 @@
 #include "frontend/system/StoryPrologue.h"
 
-#include <algorithm>
-
 #include "base/Format.h"
-#include "engine/PlayerPrefs.h"
 #include "engine/Tween.h"
 #include "frontend/publisher/Publisher.h"
 
 using engine::Tween;
-
-namespace {
-
-constexpr char kTold[] = "PrologueTold";
-
-}  // namespace
 
 void UIElement_StoryPrologue::Awake() {
   for (int32_t number = 1;; ++number) {
@@ -36,28 +27,6 @@ void UIElement_StoryPrologue::Close() {
   Object().Active(false);
   FunnelLog("PrologueComplete");
   DrubekEventTracking("07_PrologueComplete");
-}
-
-bool UIElement_StoryPrologue::IsTold() { return engine::PlayerPrefs::GetInt(kTold) != 0; }
-void UIElement_StoryPrologue::OnClick_Skip() {
-  engine::PlayerPrefs::SetInt(kTold, 1);
-  engine::PlayerPrefs::Save();
-  Close();
-}
-std::vector<engine::Typewriter*> UIElement_StoryPrologue::Unwritten() const {
-  auto texts = pages_[static_cast<size_t>(page_)]->GetComponentsBelow<engine::Typewriter>();
-  std::erase_if(texts, [](const engine::Typewriter* text) { return !text->IsRunning(); });
-  return texts;
-}
-void UIElement_StoryPrologue::OnClick_Page() {
-  const auto texts = Unwritten();
-  for (engine::Typewriter* text : texts) text->Finish();
-  if (!texts.empty()) return;
-  page_ + 1 < std::ssize(pages_) ? NextPrologue() : OnClick_Skip();
-}
-void UIElement_StoryPrologue::Update() {
-  if (page_ < 0) return OnClick_Skip();
-  SetActive(Hint, Unwritten().empty());
 }
 
 void UIElement_StoryPrologue::PlayPrologue(bool isNext) {

@@ -24,7 +24,6 @@ struct UIElement_UpdateLog final : SystemPopup {
     SystemPopup::Show();
   }
   void OnClick_Close() { Close(); }
-  void OnReturn() override { Close(); }
   ACTIONS(OnClick_Close)
 
  private:

@@ -17,7 +17,7 @@
 namespace {
 
 struct UIElement_WebViewPopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "WebViewPopup", .Depth = 2300};
+  static constexpr Place kPlace{.Name = "WebViewPopup", .Depth = 50002};
   Use<engine::Texture> texture;
   Use<GameObject> leftArrow, rightArrow, Exit;
   FIELDS(texture, leftArrow, rightArrow, Exit)

@@ -1,14 +1,12 @@
 #include "frontend/tutorials/TutorialGuide.h"
 
 #include "base/Text.h"
-#include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Device/Screen.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Portrait.h"
-#include "frontend/tutorials/Tutorials.h"
 
 LAYOUT_CLASS(UITutorial);
 using Step = UITutorial::Tutorial;
@@ -21,25 +19,16 @@ static void ShowIfThere(const Use<GameObject>& part, bool isShown) {
 
 void UITutorial::OnShown() {
   if (client().IsTestMode()) return;
-  const bool hasSteps = tutorialList.size() > 0, isKnown = !once.empty() && client().FamilyData->GetBool(once);
-  if (isKnown || (!hasSteps && textList.empty())) return Object().Active(false);
+  const bool hasSteps = tutorialList.size() > 0;
+  if (!hasSteps && textList.empty()) return Object().Active(false);
   if (hasSteps) return OnClick_SetStep(0);
   for (const auto* last : {&tuto, &tuto_warrior, &tuto_archer, &tuto_mage, &tuto_cleric}) ShowIfThere(*last, false);
   ShowBox(true);
   Read(textList);
 }
 
-void UITutorial::End() {
-  if (!Object().Active()) return;
-  Remember();
-  Object().Active(false);
-}
-void UITutorial::Remember() const {
-  if (!once.empty()) CompleteTutorial(once);
-}
-
 void UITutorial::OnClick_SetStep(size_t step) {
-  if (step >= tutorialList.size()) return End();
+  if (step >= tutorialList.size()) return Object().Active(false);
   step_ = step;
   for (size_t i = 0; i < tutorialList.size(); ++i) ShowIfThere(tutorialList[i]->go, i == step);
   ShowBox(true);
@@ -53,11 +42,10 @@ void UITutorial::OnClick_Next() {
   if (tutorialList.size() == 0) return ShowLast();
   const EndType end = tutorialList[step_]->endType;
   if (end == EndType::NEXT) return OnClick_NextStep();
-  end == EndType::HIDE ? End() : ShowBox(false);
+  end == EndType::HIDE ? Object().Active(false) : ShowBox(false);
 }
 void UITutorial::ShowLast() {
-  if (tutorialType == TutorialType::TEXT) return End();
-  Remember();
+  if (tutorialType == TutorialType::TEXT) return Object().Active(false);
   ShowBox(false);
   if (tutorialType == TutorialType::NORMAL) return ShowIfThere(tuto, true);
   const Str job = client().Player ? client().Player->ClassName() : Str("");

@@ -1,7 +1,7 @@
 // Somebody explains what to do, page by page, and points at parts of the screen. It stands in a screen's layout, which also has what is
 // said; the screen shows and hides it:
 //
-//   <UITutorial name="Guide" once="Tuto_Furnish" active="false">
+//   <UITutorial name="Guide" active="false">
 //     <Group name="tutorialList">
 //       <Group name="0" class="Tutorial" textList="Furnish1|Furnish2"/>
 //       <Group name="1" class="Tutorial" textList="Furnish3" endType="HIDE"><Sprite name="go" at="70,-64" sprite="icon_right"/></Group>
@@ -29,14 +29,11 @@ class UITutorial final : public View {
     FIELDS(textList, endType, alignmentType, go)
   };
 
-  bool IsAt(size_t step) const { return Object().Active() && step_ == step; }
   void OnClick_Next();
   void OnClick_NextStep() { OnClick_SetStep(step_ + 1); }
   void OnClick_SetStep(size_t step);  // beyond the last one: the end
-  void End();                         // it has been understood
   ACTIONS(OnClick_Next)
 
-  Str once;  // the family's property that says that it has been read
   Str textList;
   TutorialType tutorialType{};
   engine::Uses<Tutorial, 0> tutorialList;
@@ -44,7 +41,7 @@ class UITutorial final : public View {
   Use<GameObject> dialog, block, tuto, tuto_warrior, tuto_archer, tuto_mage, tuto_cleric;
   Use<Sprite> texture_bg;
   Use<engine::Texture> texture_portrait;
-  FIELDS(once, textList, tutorialType, tutorialList, label_text, dialog, block, tuto, tuto_warrior, tuto_archer, tuto_mage, tuto_cleric,
+  FIELDS(textList, tutorialType, tutorialList, label_text, dialog, block, tuto, tuto_warrior, tuto_archer, tuto_mage, tuto_cleric,
          texture_bg, texture_portrait)
 
  private:
@@ -54,7 +51,6 @@ class UITutorial final : public View {
   void ShowPage(size_t page);
   void ShowBox(bool isShown);
   void ShowLast();
-  void Remember() const;
 
   std::vector<Str> pages_;
   size_t step_ = 0, page_ = 0;

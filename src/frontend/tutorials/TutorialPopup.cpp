@@ -78,9 +78,6 @@ struct UIElement_TutorialPopup final : SystemPopup {
     if (!guide.empty()) WebViewPopup(guide);
   }
   void OnClick_Skip() { Close(); }
-  void OnReturn() override {
-    if (!waitsForTarget_) OnClick_Next();
-  }
   ACTIONS(OnClick_Next, OnClick_Skip)
 
  private:

@@ -1,4 +1,5 @@
 // Buttons that have no sound of their own.
+#include "frontend/kit/FixedTabs.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/widgets/Buttons.h"
 
@@ -7,7 +8,8 @@ namespace {
 // On the object "Main" that all scenes share.
 struct ClickSounds final : engine::Component {
   const Subscription Clicks = engine::Touches::OnClick.Subscribe([](GameObject& clicked) {
-    if (clicked.GetComponent<Button>() && !clicked.GetComponent<UI_Button>() && !clicked.GetComponent<UI_Sound>())
+    if (clicked.GetComponent<Button>() && !clicked.GetComponent<UI_Button>() && !clicked.GetComponent<UI_Sound>() &&
+        !clicked.GetComponentAbove<Slot_Tab>())
       SOUND::PlayPelbrinSound("button_click_big");
   });
 };

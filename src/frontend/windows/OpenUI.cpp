@@ -34,9 +34,8 @@ using ViewModel::UIContentName, engine::Log::Warning, IES::IESTableManager::GetB
 namespace {
 
 Ptr<UIWindow_ContentView> ContentView() { return UIGlobal::FindWindow<UIWindow_ContentView>(); }
-// Screens that lead to each other leave it as the first one had it.
 void OpenMenuWhenClosed(bool isOpened) {
-  if (const auto window = ContentView(); window && !isOpened) window->SetOpenMenuWhenCloseWindow(false);
+  if (const auto window = ContentView()) window->SetOpenMenuWhenCloseWindow(isOpened);
 }
 
 void OpenDailyQuest() {
@@ -139,7 +138,7 @@ void OpenItemInventoryUI(const Str& panel, int32_t itemHandle, bool openMenuWhen
   ContentView()->OpenTab(UIContentName::Inventory, panel);
   OpenMenuWhenClosed(openMenuWhenClose);
 }
-void Bag() { OpenItemInventoryUI("CharacterEquipInfo", -1, false); }
+void Bag(bool openMenuWhenClose) { OpenItemInventoryUI("CharacterEquipInfo", -1, openMenuWhenClose); }
 
 // Crafting.
 
@@ -157,7 +156,7 @@ void Craft(const Str& itemName) {
 void ShowCraftItem(const Str& recipeOrGroup) {
   // Of a group, the first one.
   const IES::RowList recipes = RowsOf("Craft");
-  const auto first = std::ranges::find_if(recipes, [&](const auto& row) { return row->Category() == recipeOrGroup; });
+  const auto first = std::ranges::find_if(recipes, [&](const auto& row) { return row->Group() == recipeOrGroup; });
   const CraftOpenMessage message{first == recipes.end() ? recipeOrGroup : (*first)->ClassName()};
   const auto screen = Open("Craft");
   if (!screen) return;
@@ -165,7 +164,6 @@ void ShowCraftItem(const Str& recipeOrGroup) {
   AnyEvent(message).TellTo(*screen);
 }
 
-void BackLeadsToField() { OpenMenuWhenClosed(false); }
 void Partner(bool openMenuWhenClose) {
   if (client().CurrentMapType != GameCommon::FieldMapType::Zone) return Toast(Text(1114));
   OpenUIAtContentView("Partner", "", openMenuWhenClose);
@@ -222,6 +220,10 @@ void OpenZoneMapByZoneName(const Str& zone, const Str& goal) {
   Open("ZoneMap", zone);
 }
 
+void CheckAndCloseCameraMode() {
+  if (UIGlobal::IsOpen("UIWindow_CameraMode")) UIGlobal::CloseFocusWindow();
+}
+
 bool Tutorial(const Str& tutorial, int32_t page, bool propertyCheck, bool isReplay) {
   const bool isSeen = client().Player && client().FamilyData->GetBool(Format("Tuto_{0}", tutorial));
   if (isSeen && propertyCheck && !isReplay) return false;
@@ -230,12 +232,9 @@ bool Tutorial(const Str& tutorial, int32_t page, bool propertyCheck, bool isRepl
 }
 
 void OpenEventViewOnlyFromZoneInit() {
+  if (shopState().IsEventShown || client().IsDungeon()) return;
+  if (client().FamilyData->GetBool("Unlock_Event")) shopState().IsEventShown = !!Open("Event", Str("ZoneInit"));
   if (!client().Player) return;
-  if (!client().FamilyData->GetBool("Unlock_Event")) shopState().IsEventShown = true;  // what the story unlocks begins another evening
-  const bool comesFromDungeon = std::exchange(shopState().WasInDungeon, client().IsDungeon());
-  if (comesFromDungeon || !ZoneBuilder::IsTown()) return;  // somebody has a word for the winner; beasts bite readers
-  if (questState().AutoStartQuest.HasData() || client().AutoPlay->IsOn()) return;  // a quest leads on, and would close it: it waits
-  if (!shopState().IsEventShown) shopState().IsEventShown = !!Open("Event", Str("ZoneInit"));
   const Str key = Format("login_{0}", client().Player->Name), today = Format("{0:yyyyMMdd}", DateTime::Now());
   if (engine::PlayerPrefs::GetString(key) == today) return;
   engine::PlayerPrefs::SetString(key, today);

@@ -7,8 +7,8 @@ namespace OpenUI {
 
 // By what the tables call it: "Card", "Job", "Reinforce", "Event", "DailyQuest" ... If the player can't go there now, he is told why.
 void OpenContentByUIName(const Str& uiName);
-// In the content window. The rule, parts with ">" between them, says where to go within the screen: it opens with that, and is told
-// of a UIEvent_Shortcut after that.
+// In the content window, after whose last screen the menu opens, or else the field is seen. The rule, parts with ">" between them, says
+// where to go within the screen: it opens with that, and is told of a UIEvent_Shortcut after that.
 Ptr<UIElement> OpenUIAtContentView(const Str& screen, const Str& shortcutRule, bool openMenuWhenClose = true,
                                    bool hideAllPrevElement = false);
 void OpenContentByShortcutRule(const Str& contentName, const Str& shortcutRule);
@@ -17,8 +17,8 @@ void OpenUIStr(const Str& openUI);
 
 // The bag with what opens beside it, and one of its items.
 void OpenItemInventoryUI(const Str& panel, int32_t itemHandle = -1, bool openMenuWhenClose = true);
-// The bag and what the hero wears; behind it lies the field, not the menu.
-void Bag();
+// The bag and what the hero wears.
+void Bag(bool openMenuWhenClose = true);
 // The first recipe that makes the item, or null.
 Ptr<IES::IESClass> RecipeOf(const Str& itemName);
 // With that recipe, if there is one.
@@ -33,8 +33,8 @@ bool IsCheckUnlockDungeon(const Str& dungeon);
 void FieldAchievement(const Str& fieldAchievement);
 void OpenZoneMapByZoneName(const Str& zone, const Str& goal);
 
-// From the screen that is open now, back leads to the field, where the player has been, and not to the menu.
-void BackLeadsToField();
+// Whoever takes photographs sees the field again.
+void CheckAndCloseCameraMode();
 
 // Shows a tutorial, unless the family has seen it. False if it doesn't.
 bool Tutorial(const Str& tutorial, int32_t page = 0, bool propertyCheck = true, bool isReplay = false);

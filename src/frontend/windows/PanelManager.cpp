@@ -12,6 +12,7 @@
 #include "frontend/quests/DialogWindow.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/tutorials/Tutorials.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -71,8 +72,10 @@ void ShowPanel() {
 
 void HidePanel() {
   GameManager::uiState(GameManager::UIState::Main);
-  if (UIGlobal::IsOpen("UIWindow_CameraMode")) UIGlobal::CloseFocusWindow();
-  UIGlobal::CloseAllBut({"UIWindow_Hud", "UIWindow_Dialog", "UIWindow_LetterBox", "UIWindow_HPWarningForMovie", "UIWindow_HPWarning"});
+  OpenUI::CheckAndCloseCameraMode();
+  // Nothing but the program's start opens the sparks below a finger.
+  UIGlobal::CloseAllBut(
+      {"UIWindow_Hud", "UIWindow_Dialog", "UIWindow_LetterBox", "UIWindow_HPWarningForMovie", "UIWindow_HPWarning", "UIWindow_UIEffect"});
   SendTo("UIWindow_Hud", UIEvent_MovieMode{true});
   CloseTutorialPopup();
   hudState().MainUIActived = false;

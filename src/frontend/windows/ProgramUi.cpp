@@ -36,17 +36,8 @@ struct ProgramUi final : engine::Component {
  private:
   void Start() override { UIGlobal::OpenWindow("UIWindow_UIEffect"); }
   void Update() override {
-    sinceBack_ += engine::Time::unscaledDeltaTime();
-    if (engine::Keys::WentDown(Key::Escape)) GoBack();
+    if (engine::Keys::WentDown(Key::Escape)) UIGlobal::CloseTopUI();
     CountIdleTime();
-  }
-  // Who presses it twice to get out of something doesn't mean to leave the field as well.
-  void GoBack() {
-    constexpr float kTwice = 0.6f;
-    const bool isInField =
-        UIGlobal::IsOpen("UIWindow_MainUI") && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsSomethingOpen() && !IsPopupOpen();
-    if (!isInField || sinceBack_ > kTwice) UIGlobal::CloseTopUI();
-    sinceBack_ = 0;
   }
   // The option is a share of ten minutes.
   void CountIdleTime() {
@@ -58,8 +49,6 @@ struct ProgramUi final : engine::Component {
     idle = 0;
     HibernatePopup();
   }
-
-  float sinceBack_ = 1;  // seconds
 };
 LAYOUT_CLASS(ProgramUi);
 

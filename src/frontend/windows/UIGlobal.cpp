@@ -10,8 +10,6 @@
 #include "client/World/FieldObject.h"
 #include "engine/Log.h"
 #include "frontend/kit/Client.h"
-#include "frontend/kit/Popups.h"
-#include "frontend/kit/Text.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/AllScreens.h"
@@ -214,17 +212,9 @@ bool CloseWindow(std::string_view name, Closing how) {
   if (!window) return false;
   if (!how.IsForced) {
     const bool hasNobody = client().FamilyData && client().FamilyData->Chars->All().empty();
-    if (window->windowCategory == BarrackUI || (hasNobody && name == "UIWindow_CreateCharacter")) {
-      if (window->HideCheck()) GameManager::AskLogout();
-      return false;
-    }
+    if (window->windowCategory == BarrackUI || (hasNobody && name == "UIWindow_CreateCharacter")) return GameManager::AskLogout(), false;
     if (window->windowCategory == MainUI) {
-      if (client().IsDungeon())
-        GameManager::AskToDungeonEnd();
-      else if (client().IsBattle)
-        Warn(Text(2213));  // the back key, meant for something else
-      else
-        GameManager::AskToReturnBarrack();
+      client().IsDungeon() ? GameManager::AskToDungeonEnd() : GameManager::AskToReturnBarrack();
       return false;
     }
   }
@@ -240,10 +230,7 @@ bool CloseWindow(std::string_view name, Closing how) {
     for (const OpenInfo& info : openWindows)
       if (info.IsFocus == isFocus && info.Has(window) && (how.FindsAll || isFocus == IsFocusActive())) found = &info;
   if (!found) return false;
-  if (focusWindow && found->Has(focusWindow.get())) {  // it goes when what it shows is over
-    if (!how.IsForced) focusWindow->HideCheck();
-    return false;
-  }
+  if (focusWindow && found->Has(focusWindow.get())) return false;  // it goes when what it shows is over
   const OpenInfo info = *found;
   for (const auto& each : info.Windows)
     if (each && close(*each)) RemoveOpenWindow(info);
@@ -366,10 +353,8 @@ bool IsSomethingOpen() {
 }
 
 void CloseTopUI() {
-  const auto player = client().Player;
-  if (SystemPopup::CloseTop() || (player && !player->IsAlive())) return;
-  // Of the focus windows, the player himself has asked for this one.
-  if (IsOpen("UIWindow_CameraMode")) return CloseFocusWindow();
+  if (const auto player = client().Player; player && !player->IsAlive()) return;
+  if (SystemPopup::CloseTop()) return;
   ForgetClosed();
   const OpenInfo* top = nullptr;
   for (const OpenInfo& info : openWindows)
@@ -398,6 +383,7 @@ void OnZoneChange() {
 void ZoneUIInit() {
   const bool hasMovie = TimeLinePlayer::IsPlay();
   if (!hasMovie) CloseAllUI();
+  CloseWindow(kLoading, {.WithScreens = false, .FindsAll = true});
   GameManager::ToDoChannelInfoUpdate();
   UIPanelManager::Begin();
   if (!hasMovie) {

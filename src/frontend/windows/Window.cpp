@@ -93,7 +93,6 @@ void UIWindow::Open(UIElement& screen, Ptr<const AnyEvent> message, Opening how)
   screen.Object().Active(false);  // one that is open opens anew
   if (message) message->TellTo(screen);
   Show(screen);
-  if (screen.autoStartTutorial) screen.PlayTutorial();
   if (!screen.OpenBannerKey.empty()) UiPromotionBanner(screen.OpenBannerKey);
   Push(screen, how);
   OnOpenChildElement(screen);
@@ -116,6 +115,7 @@ void UIWindow::Push(UIElement& screen, Opening how) {
 void UIWindow::Show(UIElement& screen) {
   screen.Object().Active(true);
   CoverNotch(screen.UINotchOpenType, true);
+  if (screen.autoStartTutorial) screen.PlayTutorial();
 }
 
 void UIWindow::Hide(UIElement& screen, bool isLast, bool doHideAction) {

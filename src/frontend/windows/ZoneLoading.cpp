@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/OrderedMap.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
@@ -38,16 +37,7 @@ Ptr<IES::IESClass> ChooseTip() {
                                              : true;
     if (isKnown && row->Category() != "legacy") tips.push_back(row);
   }
-  if (tips.size() < 2) return tips.empty() ? nullptr : tips[0];
-  // None comes again before the others have been read.
-  static OrderedSet<Str> read;
-  static Str last;
-  const auto isRead = [](const auto& tip) { return read.contains(tip->ClassName()); };
-  if (std::ranges::all_of(tips, isRead)) read = {last};
-  std::erase_if(tips, isRead);
-  const auto tip = Util::RandomSelect(tips);
-  read.Add(last = tip->ClassName());
-  return tip;
+  return Util::RandomSelect(tips);
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "data/IES/IESTable.h"
-#include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "services/LocalServices/RankingRules.h"
@@ -425,24 +424,6 @@ bool GoToMainQuest(Cheat& cheat) {
     if (IsMain(cheat.Data, quest.ClassId)) cheat.Answer.Objs.Add(quest);
   return true;
 }
-// What the quests before that one have given and a later one takes, as far as the hero hasn't got it.
-std::vector<const GameData::Row*> MissingParts(const Cheat& cheat) {
-  const auto itemsOf = [](const GameData::Row& quest, const char* column) {
-    return Util::StringParserNew::ToStringIntDictionary(quest.Text(column));
-  };
-  const auto done = MainQuestsBefore(cheat.Data, *cheat.Data.Find("Quest", cheat.Text(1).view()));
-  OrderedSet<Str> wanted;
-  for (const auto* quest : MainQuests(cheat.Data))
-    if (!std::ranges::count(done, quest))
-      for (const auto& [name, count] : itemsOf(*quest, "RemoveItem")) wanted.Add(name);
-  std::vector<const GameData::Row*> missing;
-  for (const auto* quest : done)
-    for (const auto& [name, count] : itemsOf(*quest, "RewardItem")) {
-      const auto* item = wanted.contains(name) ? cheat.Data.Find("Item", name) : nullptr;
-      if (item && !Find(cheat.Player().Items, item->ClassId, &DbItemObject::ClassId)) missing.push_back(item);
-    }
-  return missing;
-}
 bool SetQuestCount(Cheat& cheat, std::optional<int32_t> count) {
   const auto* row = cheat.Data.Find("Quest", cheat.Text(1).view());
   DbIESObject* quest = row ? Find(cheat.Player().QuestProgressCheckers, row->ClassId, &DbIESObject::ClassId) : nullptr;
@@ -485,6 +466,7 @@ void AddQuestCheats(Rules& rules) {
     if (quest) SetQuest(cheat.Owner, quest->ClassId, ProgressCheckerState::Started);
     return quest != nullptr;
   };
+  rules["changequest"] = GoToMainQuest;
   rules["truncatemainquest"] = [](Cheat& cheat) { return Forget(cheat, true, false), true; };
   rules["truncatesubquest"] = [](Cheat& cheat) { return Forget(cheat, false, true), true; };
   rules["truncatequest"] = [](Cheat& cheat) { return Forget(cheat, true, true), true; };
@@ -677,11 +659,6 @@ void WebGameServer::AddCheatRules() {
     if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
     if (cheat.Int(2, 1) > kMostMade) return Refuse(cheat, "So many at once take too long.");
     Gain(cheat.Owner, cheat.Int(1), cheat.Int(2, 1), cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
-    return true;
-  };
-  rules["changequest"] = [this](Cheat& cheat) {
-    if (!GoToMainQuest(cheat)) return false;
-    for (const auto* part : MissingParts(cheat)) Gain(cheat.Owner, part->ClassId, 1, cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
     return true;
   };
   rules["creatallfurniture"] = [this](Cheat& cheat) {

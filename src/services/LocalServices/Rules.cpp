@@ -14,6 +14,7 @@
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "rules/PureFormula/LocalRewardsLimitation.h"
 #include "rules/PureFormula/Pure.h"
+#include "rules/PureFormula/SkinTone.h"
 #include "services/LocalServices/HomeRules.h"
 
 namespace LocalServices {
@@ -91,12 +92,12 @@ Str LookOf(const GameData& data, const CharacterCreate& request) {
       if ((row->SubCategory.empty() || row->SubCategory == sex) && index-- == 0) return row->Text(column);
     return std::string_view();
   };
-  const int32_t skin =
-      static_cast<int32_t>(data.OfCategory("CustomizeDefault", "Skin").size()) - 1 - request.SkinIndex;  // the darkest is 0
+  const Util::Vec3 skin = PureFormula::SkinTone::ColorizeOf(request.SkinIndex);
   const Str hair =
       Format("{0}:{1}", chosen("Hair", "HairName", request.HairIndex), chosen("HairColor", "HairColorName", request.HairColorIndex));
-  return Models::CustomizeInfo::ToRawString(request.Version, hair, "0", chosen("Skin", "Y", skin), chosen("Skin", "Z", skin),
-                                            chosen("Eyebrow", "EyebrowName", request.EyebrowIndex), Format("{0}", request.VoiceIndex), "");
+  return Models::CustomizeInfo::ToRawString(request.Version, hair, Format("{0:F2}", skin.X), Format("{0:F2}", skin.Y),
+                                            Format("{0:F2}", skin.Z), chosen("Eyebrow", "EyebrowName", request.EyebrowIndex),
+                                            Format("{0}", request.VoiceIndex), "");
 }
 
 int64_t Now() { return DateTime::UtcNow().Ticks(); }

@@ -13,7 +13,6 @@
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Items/FocCraftInventory.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Quests/FocPlayWikiChecker.h"
 #include "zone/Quests/FocQuestCommon.h"
@@ -232,7 +231,6 @@ CHEAT(startsubquest) {
   Ask<FocQuestSub>(fo, line, Always, [name = line.Words[1]](auto&, FocQuestSub& self, auto&) { self.Cheat_QuestStart(name); });
 }
 ANSWER(changequest, Always, FocQuestMain) {
-  fo.Items()->ReflectionItems(answer.CreatedItems, answer.UpdatedItems, true);
   if (!answer.Objs.empty()) self.Cheat_ResetQuest(answer.Objs);
 }
 ANSWER(truncatemainquest, Always, FocQuestMain) { self.QuestTruncate(); }

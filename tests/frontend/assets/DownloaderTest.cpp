@@ -95,15 +95,6 @@ TEST_F(DownloaderTest, EndsWithTheThirdFailureAndKeepsWhatCame) {
   EXPECT_EQ(downloader.Status, DownloaderStatus::Done);
 }
 
-TEST_F(DownloaderTest, GoesOnWhereItBrokeOff) {
-  Offer("long", "0123456789abcdef", 1);
-  server.breaks["long"] = 4;  // half of what is left comes each time
-  Run();
-  EXPECT_EQ(downloader.Status, DownloaderStatus::Done);
-  EXPECT_EQ(server.asked, 5);
-  EXPECT_EQ(Files::Read(Format("{0}long", BundleFolder())), "0123456789abcdef");
-}
-
 TEST_F(DownloaderTest, WhatIsDamagedOrLostIsFetchedAnew) {
   for (const char* name : {"whole", "cut", "changed", "lost"}) Offer(name, "12345678", 1);
   Run();

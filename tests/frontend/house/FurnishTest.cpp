@@ -63,7 +63,6 @@ struct FurnishTest : Tests::Start {
 
 TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   Download(), Login(), Found(), MakeHero(), GoHome();
-  client.FamilyData->Set(Str("Tuto_Furnish"), 0);
 
   // It is for sale only where nothing stands in its way.
   Click("Shop");
@@ -71,13 +70,8 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   Click("Oak bed");
   Click("Buy and place");
   Until("bed", [] { return InHouse("bed") && Shown("OK_Buy"); });
-  // The first time somebody tells him how.
-  EXPECT_TRUE(Reads("Drag it"));
   Drag(InHouse("table")->Position());
   EXPECT_FALSE(Shown("OK_Buy"));
-  EXPECT_TRUE(Reads("This turns it"));
-  Click("All right");
-  EXPECT_TRUE(Reads("it stays"));
   Drag({2, 0, 4});
   Command("OK_Buy");
   Click("Buy", "Bonus TP");
@@ -92,7 +86,6 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   const float before = bed.X;
   TouchBed();
   Command("Edit");
-  EXPECT_FALSE(Shown("Guide"));
   // The room may still be busy with what came before.
   const Vector3 place = InHouse("bed")->Position();
   Until("bed elsewhere", [&] {

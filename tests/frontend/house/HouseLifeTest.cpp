@@ -189,8 +189,7 @@ TEST_F(HouseLifeTest, HasAGuestBook) {
 
 TEST_F(HouseLifeTest, SellsRoomsAndLetsOneIn) {
   Show("BarrackRoomListPopUp");
-  EXPECT_TRUE(Look("BarrackRoomListPopUp")
-                  .starts_with("Outside [OnClick]\n1. room [OnClick]\nNew room 20 TP [OnClick]\nNew room 40 TP [OnClick]\n"));
+  EXPECT_TRUE(Look("BarrackRoomListPopUp").starts_with("Outside [OnClick]\n1. room [OnClick]\nNew room [OnClick]\nNew room [OnClick]\n"));
   popups.Take();
   Element("BarrackRoomListPopUp").Row("New room").Click("OnClick");
   EXPECT_EQ(popups.Take(), "Buy a new room for 20 TP? 20 Tp [Cancel] [Buy]\n");

@@ -300,15 +300,6 @@ TEST_F(HudTest, TheStickLeadsTheHeroWhereTheCameraLooks) {
   EXPECT_FALSE(GameManager::IsDirJoystickActivated || client.Player->IsInMove());
 }
 
-TEST_F(HudTest, WhoFightsGoesHomeIfHeMeansIt) {
-  popups.Take();
-  client.IsBattle = true;
-  UIGlobal::CloseWindow("UIWindow_MainUI");  // the back key
-  EXPECT_EQ(popups.Take(), "In a fight, only the menu leads home.\n");
-  GameManager::AskToReturnBarrack();
-  EXPECT_EQ(popups.Take(), "Leave this place and go home? [Cancel] [Go home]\n");
-}
-
 // Or the field takes no taps any more.
 TEST_F(HudTest, AHiddenButtonIsHeldNoMore) {
   using enum ClientLib::VirtualInput::ButtonType;

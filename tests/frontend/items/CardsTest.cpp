@@ -97,9 +97,7 @@ TEST_F(CardsTest, OneGrowsByOthers) {
   EXPECT_EQ(Find("CardReinforcePopup").Look(), "Lv.1 Lv.2 Wolf card Attack +[ffcb5d]6[-] Attack +[ffcb5d]7[-] [ClosePopup]");
   EXPECT_EQ(panel.Look(), "(Wolf Lv.2) Lv.2 Lv.3 0 Wolf card 0 Attack +[ffcb5d]7[-] Attack +[ffcb5d]8[-] 0" + buttons);
   EXPECT_EQ(popups.Take(), "");
-  engine::Keys::Press(engine::Key::Return);
-  play->Run(.1);
-  engine::Keys::Release(engine::Key::Return);
+  Find("CardReinforcePopup").Click("ClosePopup");
   EXPECT_EQ(Find("CardReinforcePopup").Look(), "");
 }
 

@@ -31,11 +31,7 @@ TEST_F(OpeningTest, PassesTheTimeOfTheDownload) {
     const auto wolf = Shown("Wolf_Agent");
     return wolf && wolf->Position().x < 10;
   });
-  Until("title", [this] {
-    // A download that takes longer than the film goes on with a tale, which waits for its reader.
-    if (Shown("_storyPrologue")) TryClick("Btn_Skip");
-    return !!Shown("UIWindow_Login");
-  });
+  Until("title", [] { return !!Shown("UIWindow_Login"); });
   EXPECT_EQ(errors.find("Not found"), errors.npos) << errors;
   EXPECT_TRUE(GameManager::IsOverOpeningMovie());
   EXPECT_FALSE(GameManager::IsOpeningSceneLoaded || IES::IESTableManager::Contains("the_first_dream01"));

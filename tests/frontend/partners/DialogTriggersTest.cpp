@@ -45,8 +45,11 @@ TEST_F(DialogTriggersTest, EachWaitsForItsMoment) {
 TEST_F(DialogTriggersTest, ARowThatCantBeReadIsPassedOver) {
   tables.Add(
       "<idspace id='FellowDialogManager'><class ClassId='1' ClassName='Bad' Type='EnterRegion' TypeTarget='meadow:(1,2)'/>"
-      "<class ClassId='2' ClassName='Odd' Type='Sneeze'/></idspace>");
-  for (const int32_t id : {1, 2}) EXPECT_FALSE(DialogSystem::MakeTrigger(*IES::IESTableManager::GetClass("FellowDialogManager", id)));
+      "<class ClassId='2' ClassName='Odd' Type='Sneeze'/><class ClassId='3' ClassName='Good' Type='EnterRegion' "
+      "TypeTarget='meadow:(1,2,3)'/>"
+      "</idspace>");
+  for (const int32_t id : {1, 2, 3})
+    EXPECT_EQ(!!DialogSystem::MakeTrigger(*IES::IESTableManager::GetClass("FellowDialogManager", id)), id == 3);
 }
 
 }  // namespace

@@ -234,25 +234,19 @@ TEST_F(PartnerScreenTest, ATiredFellowEats) {
   EXPECT_EQ(popups.Take(), "+35 stamina\n");
 }
 
-TEST_F(PartnerScreenTest, AFellowSaysWhyHeGoes) {
+TEST_F(PartnerScreenTest, NobodyIsSentAwayUnasked) {
   play.Service->With("me", [&](LocalServices::Account& account) {
-    account.Family.FamilyFellows = {{.ClassId = 10101, .Level = 1, .Rank = 1, .Stamina = 12},
+    account.Family.FamilyFellows = {{.ClassId = 10101, .Level = 1, .Rank = 1, .Stamina = 100},
                                     {.ClassId = 10102, .Level = 1, .Rank = 1, .Stamina = 100}};
   });
   Begin({});
-  const auto& fellows = *client.FamilyData->Fellows;
   Partners("Fellow>Shieldbearer").Click("btn_equip");
   popups.Press("Call");
-  play->WaitUntil("the first one", [&] { return fellows.EquipFellowId() == 10101; });
+  play->WaitUntil("the first one", [&] { return client.FamilyData->Fellows->EquipFellowId() == 10101; });
   play->Run(1);
   popups.Take();
-  // Nobody is sent away unasked.
   Partners("Fellow>Bowman").Click("btn_equip");
   EXPECT_EQ(popups.Take(), "Shieldbearer is with you and goes home if you call Bowman. The call takes 10 stamina. [Cancel] [Call]\n");
-  UIGlobal::CloseAllUI();
-  play->WaitUntil(
-      "his farewell", [&] { return fellows.EquipFellowId() == 0; }, 90);
-  EXPECT_EQ(popups.Take(), "Shieldbearer is tired and goes home to rest.\n");
 }
 
 TEST_F(PartnerScreenTest, AKindThatTheFamilyDoesntKnowStaysClosed) {

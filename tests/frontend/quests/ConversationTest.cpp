@@ -55,8 +55,7 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
   Panel().Click("Close");
   play->WaitUntil("end", [&] { return client.Quests->IsCompleted("Meadow_Greeting"); });
   Hear("Three slimes less");
-  engine::Keys::Press(engine::Key::Return);
-  engine::Keys::Release(engine::Key::Return);
+  Panel().Click("Close");
   HearNothing();
 }
 
@@ -110,24 +109,15 @@ TEST_F(ConversationTest, ATouchBesideAnExplanationOnlyClosesIt) {
 }
 
 TEST_F(ConversationTest, NoLineIsMissedByWhoTouchesItTooSoon) {
-  const auto byKey = [] {
-    engine::Keys::Press(engine::Key::Space);
-    engine::Keys::Release(engine::Key::Space);
-  };
-  const auto byTouch = [] { Panel().Click("Page"); };
-  for (const auto& press : {Func<void()>(byKey), Func<void()>(byTouch)}) {
-    client.TaskManager->AddDialog(901, "Rope_Giant_End", "", 0, {});
-    Hear("Is it noon?");
-    for (const char* line : {"You could have knocked.", "I thought that she was a mug"}) {
-      press();
-      Hear(line, false);
-      press();
-      play->Run(0.05);
-      EXPECT_FALSE(IsBeingWritten()) << "All of it is there now";
-      EXPECT_NE(Look().find(line), std::string::npos) << Look();
-    }
-    UIGlobal::CloseTopUI();
-    HearNothing();
+  client.TaskManager->AddDialog(901, "Rope_Giant_End", "", 0, {});
+  Hear("Is it noon?");
+  for (const char* line : {"You could have knocked.", "I thought that she was a mug"}) {
+    Panel().Click("Page");
+    Hear(line, false);
+    Panel().Click("Page");
+    play->Run(0.05);
+    EXPECT_FALSE(IsBeingWritten()) << "All of it is there now";
+    EXPECT_NE(Look().find(line), std::string::npos) << Look();
   }
 }
 
@@ -137,17 +127,6 @@ TEST_F(ConversationTest, TheWindowOpensWithWhoeverSpeaks) {
   EXPECT_TRUE(Look().empty() || Look().find("A new face!") != std::string::npos) << Look();  // at once if he has been drawn before
   play->Run(0.7);                                                                            // not longer, even if he can't be drawn
   EXPECT_NE(Look().find("A new face!"), std::string::npos) << Look();
-}
-
-TEST_F(ConversationTest, TheBackKeyLeadsOutOfThem) {
-  ClickAgent("Notice board");
-  Hear("Which rule");
-  UIGlobal::CloseTopUI();
-  Hear("None.");
-  UIGlobal::CloseTopUI();
-  play->WaitUntil("end", [this] { return !client.TaskManager->Any() && !UIGlobal::IsOpen("UIWindow_Dialog"); });
-  ClickAgent("Notice board");  // the zone, too, knows that it's over
-  Hear("Which rule");
 }
 
 TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {

@@ -152,13 +152,6 @@ TEST_F(HudQuestsTest, TheTimeLeftGoesWithTheQuest) {
   EXPECT_EQ(Find("TimerPopup").Look(), "");
 }
 
-TEST_F(HudQuestsTest, WhereNobodyThanksTheEndTellsWhatItBrought) {
-  const int32_t boars = Begin("Meadow_Boars");
-  popups.Take();
-  RemoveQuest("Quest", boars, QUEST_END_TYPE::COMPLETE);
-  EXPECT_EQ(popups.Take(), "[5AA0F0]Drive the boars out of the corn[-] Done\nSilver : 80, Experience : 20\n");
-}
-
 TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
   ClientLib::Globals::InitDropInfo(false);
   const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };

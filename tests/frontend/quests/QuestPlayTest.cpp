@@ -11,6 +11,7 @@
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/Game.h"
@@ -70,6 +71,27 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
     if (!*each.screen) continue;
     const auto screen = UIGlobal::FindElement(each.screen);
     EXPECT_TRUE(screen && screen->IsActive()) << each.columns;
+  }
+}
+
+TEST_F(QuestPlayTest, BehindItsScreenLiesTheMenuOrTheField) {
+  const auto tap = [this](const char* columns) { return [this, columns] { Tap(columns); }; };
+  const struct {
+    const char* what;
+    Func<void()> open;
+    bool hasMenu;
+  } cases[] = {{"a quest's screen", tap(R"(QuestType="Trigger" OpenUIArg="{UIWindow_ContentView,Achievement}")"), true},
+               {"UseItem", tap(R"(QuestType="UseItem" trigger="Potion")"), false},
+               {"a link", [] { OpenUI::OpenUIStr("{UIWindow_ContentView,Shop,Shop_Item}"); }, true},
+               {"EquipVidaru", tap(R"(QuestType="EquipVidaru")"), false},
+               {"a new item's line", [] { OpenUI::Bag(); }, true}};
+  for (const auto& [what, open, hasMenu] : cases) {
+    open();
+    ASSERT_TRUE(UIGlobal::IsOpen("UIWindow_ContentView")) << what;
+    for (int i = 0; i < 5 && UIGlobal::IsOpen("UIWindow_ContentView"); ++i) UIGlobal::CloseTopUI();  // a guide may lie over it
+    EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView")) << what;
+    EXPECT_EQ(UIGlobal::IsOpen("UIWindow_Menu"), hasMenu) << what;
+    UIGlobal::CloseWindow("UIWindow_Menu");
   }
 }
 

@@ -150,27 +150,6 @@ TEST_F(HelpersTest, DownloadsEndWithBytesOrAnError) {
   EXPECT_FALSE(fetch("http://127.0.0.1:1", "/a.txt")->error.IsNull());
 }
 
-TEST_F(HelpersTest, DownloadsGoOnWhereTheyBrokeOff) {
-  bool isBroken = true;
-  std::vector<std::string> ranges;
-  LocalServices::HttpServer server{[&](const LocalServices::HttpServer::Request& request) {
-    ranges.emplace_back(request.Header("Range"));
-    return LocalServices::HttpServer::Answer{200, "0123456789", std::exchange(isBroken, false)};
-  }};
-  HttpDownloadMethod method;
-  Str part;
-  for (const char* bytes : {"01234", "0123456789"}) {
-    const auto request = Ref<DownloadTextRequest>::New(Str(server.Url()), "/a", 11);
-    request->bytes = part;
-    CoroutineManager::instance().StartRoutine(method.Download(request));
-    while (!request->isDone) engine::Scene::RunFrame(0.001f);
-    part = request->bytes;
-    EXPECT_EQ(part, bytes);
-    EXPECT_EQ(request->error.IsNull(), part.size() == 10);
-  }
-  EXPECT_EQ(ranges, (std::vector<std::string>{"", "bytes=5-"}));
-}
-
 TEST_F(HelpersTest, VectorsAndColoursAsTexts) {
   using namespace ZelkorUtil;
   EXPECT_EQ(ToVector3(Util::Vec2{3, 4}, 1.5f), (Vector3{3, 1.5f, 4}));

@@ -134,10 +134,10 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Btn_Join");
   Click("Ask to join", "Ask Old Harbour");
   Click("OK", "Your family has joined the guild.");
+  Click("Btn_Close", "Btn_Join");
   Click("Btn_ShowDonation");
   Shown("Slider_Donation")->GetComponent<engine::Slider>()->Change(0.5f);
   Click("Btn_Donation");
-  Click("Give", "Give this to Old Harbour?");
   Click("OK");
   Click("Btn_CloseDonation");
   Click("Shop");
@@ -150,7 +150,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Btn_Buy", "A month of luck");
   Click("Buy", "For 30 days");
   Click("Buy", "pay 30 TP");
-  Until("month", [] { return Reads("Still active for 30 d"); });
+  Until("month", [] { return Reads("Sold out"); });
 
   OpenMenu("Partners");
   Click("Fellows");
@@ -170,7 +170,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Until("rested fellow", [] { return Sees("100/100"); });
   OpenMenu("Shop");
   Click("Packages");
-  Until("rest of the month", [] { return Reads("Still active for 19 d 23 h"); });
+  Until("rest of the month", [] { return Reads("Sold out"); });
   BackToField();
   for (double left = 1800; left > 0; left -= 0.25) clock->Advance(0.25), engine::Scene::RunFrame(0.25f);
 
@@ -178,7 +178,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   EXPECT_FALSE(Shown("Btn_Icon"));
   OpenMenu("Shop");
   Click("Packages");
-  Until("end of the month", [] { return Sees("A month of luck") && !Reads("Still active"); });
+  Until("end of the month", [] { return Sees("A month of luck") && !Reads("Sold out"); });
   EXPECT_EQ(Errors(), "");
 }
 

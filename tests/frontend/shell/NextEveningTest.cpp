@@ -18,6 +18,7 @@ struct NextEveningTest : Tests::Walk {
   void TakeLetter() {
     OpenMenu("Mail");
     Click("btn_receive", "Something for the way");
+    Click("btn_Receive", "Who takes it?");
     BackToField();
   }
   // Turns the calendar, and with it that of all services, as long as the test runs.
@@ -112,6 +113,7 @@ TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
   Click("Take");
   OpenMenu("Mail");
   Click("btn_receive", "Place 1");
+  Click("btn_Receive", "Who takes it?");
   Until("reward", [this] { return Held("Whetstone") >= 7; });
 }
 

@@ -34,6 +34,7 @@ TEST_F(WalkTest, AnEvening) {
   // A letter brings potions.
   OpenMenu("Mail");
   Click("btn_receive", "Something for the way");
+  Click("btn_Receive", "Who takes it?");
   Until("potions", [this] { return Held("Potion") == 3; });
   Click("OK");
   BackToField();

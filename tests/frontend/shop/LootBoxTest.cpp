@@ -120,8 +120,7 @@ TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToGetSome) {
   popups.Press("OK");
   play->WaitUntil("shop", [] { return !GachaScene::Inst() && !shopState().isWatchingGachaMovie; });
   play->Run(.5);
-  EXPECT_FALSE(UIGlobal::FindElement("LootBox")->IsActive());
-  EXPECT_TRUE(UIGlobal::FindElement("Achievement")->IsActive());
+  EXPECT_NE(popups.Take().find("Achievements give TP."), std::string::npos);
 }
 
 TEST_F(LootBoxTest, ABoxWithoutAPriceStandsBesideTheOthers) {

@@ -3,7 +3,9 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Session/Globals.h"
 #include "client/Session/ZoneRequests.h"
+#include "client/ViewModels/ViewModel.h"
 #include "frontend/hud/DeadScreen.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -40,7 +42,7 @@ TEST_F(ShopTest, SellsPotions) {
   EXPECT_EQ(popups.Take(), "You can't buy this right now. [OK]\n");
   play->WaitUntil("potions", [&] { return client.ItemInventory->GetStackCountByClassName("LargePotion") == 3; });
   play->Run(0.2);
-  EXPECT_EQ(popups.Take(), "Large potion x3\n");
+  EXPECT_EQ(popups.Take(), "New: Large potion x3 (This is yours now.)\n");
   EXPECT_EQ(popup.Look(), "") << "it has closed";
   EXPECT_EQ(client.FamilyData->GameMoney, 1865);
 }
@@ -96,7 +98,8 @@ TEST_F(ShopTest, APackageBringsWhatItPromisesAtEachLevel) {
   play->AwaitServices();
   play->Run(0.3);
   const int32_t money = client.FamilyData->GameMoney;
-  for (const char* button : {"AllReceiveMail", "Receive"}) Element("Mail").Click(button);
+  Element("Mail").Click("AllReceiveMail");  // asks who takes it, and proposes the hero himself
+  ClientLib::Globals::ViewModel().MailBoxViewModel.AllReceive();
   play->WaitUntil("all that was promised", [&] { return !!client.ItemInventory->FindByClassName("Wings"); });
   play->Run(0.3);
   EXPECT_EQ(client.FamilyData->GameMoney, money + 2500 + 100) << "with the day's letter";
@@ -116,7 +119,7 @@ TEST_F(ShopTest, SellsFoodByTheSack) {
   Element("ShowSelectItem").Click("OnClickBuyItem");
   play->WaitUntil("hay", [&] { return client.FamilyData->FamilyItems->GetCount(10121) == 5; });
   play->Run(0.3);
-  EXPECT_EQ(popups.Take(), "Hay x5\n");
+  EXPECT_EQ(popups.Take(), "New: Hay x5 (This is yours now.)\n");
 }
 
 // The hero lies in a dungeon, and has no crystal.

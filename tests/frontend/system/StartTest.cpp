@@ -29,7 +29,7 @@ struct StartTest : Tests::Start {};
 // What phones have: it finds a download that was interrupted, and fails once.
 struct PatcherOfTests final : Patcher::IPatcher {
   std::string Calls;
-  bool Fails = true;
+  bool Fails = true, Holds = false;  // nothing comes
   void Init() override {
     Calls += "Init ";
     Patcher::Reported.IsReady = true;
@@ -46,7 +46,7 @@ struct PatcherOfTests final : Patcher::IPatcher {
     if (std::exchange(Fails, false))
       Patcher::Reported.Error = Patcher::Failure{80112, "full"};
     else
-      Patcher::Reported.IsOver = true;
+      Patcher::Reported.IsOver = !Holds;
   }
   Str Folder() const override { return BundleFolder(); }
 };
@@ -59,11 +59,30 @@ TEST_F(StartTest, PhonesGetTheirDataByThePatcher) {
   Click("Yes");
   Click("retryBtn");
   Until("question", [] { return Sees("New data"); });
-  engine::Keys::Press(engine::Key::Return);
-  Run(0.05);
-  engine::Keys::Release(engine::Key::Return);
+  Click("Yes");
   Until("title", [] { return !!Shown("UIWindow_Login"); });
   EXPECT_EQ(patcher.Calls, "Init Check Resume Check Resume ");
+  Patcher::Current = nullptr;
+  Patcher::Reported = {};
+}
+
+TEST_F(StartTest, ATaleBeginsAnewBehindItsLastPageUntilItIsSkipped) {
+  Download();
+  PatcherOfTests patcher;
+  patcher.Fails = false, patcher.Holds = true;
+  Patcher::Current = &patcher;
+  Begin();
+  Click("Yes");
+  Until("tale", [] { return !!Shown("_storyPrologue"); });
+  for (const char* page : {"Scene2", "Scene3", "Scene1"}) {
+    Click("Btn_Next");
+    Until(page, [page] { return Find(page)->GetComponent<engine::Panel>()->Alpha > 0.9f; });
+  }
+  Click("Btn_Skip");
+  Run(1);
+  EXPECT_FALSE(Shown("_storyPrologue"));
+  Patcher::Reported.IsOver = true;
+  Until("title", [] { return !!Shown("UIWindow_Login"); });
   Patcher::Current = nullptr;
   Patcher::Reported = {};
 }
@@ -76,7 +95,7 @@ TEST_F(StartTest, LeadsToTheFieldAndRemembersTheWay) {
   EXPECT_EQ(client.FamilyData->FamilyName, "Wanderers");
   MakeHero();
   EXPECT_EQ(client.Player->JobName(), "Lookout");
-  EXPECT_EQ(client.Player->Customize, "3;hair_m_curly:dye_default1;Skin:0 0 0;Eyebrow:eyebrow_default;Voice:0;FaceTatoo:");
+  EXPECT_EQ(client.Player->Customize, "3;hair_m_curly:dye_default1;Skin:0.00 0.00 0.00;Eyebrow:eyebrow_default;Voice:0;FaceTatoo:");
   GameManager::AskToReturnBarrack();
   Click("Go home");
   Until("barrack", [] { return !!Shown("UIWindow_BarrackMain"); });
@@ -122,6 +141,7 @@ TEST_F(StartTest, AnotherAccountHasDotsOfItsOwn) {
   Click("Mail", "obj_menu");
   Until("letter", hasMail);
   Click("btn_receive", "Something for the way");
+  Click("btn_Receive", "Who takes it?");
   Until("empty mailbox", [&] { return !hasMail(); });
   GameManager::RestartGame();
   Until("title", [] { return !!Shown("UIWindow_Login"); });
@@ -218,30 +238,6 @@ TEST_F(StartTest, WhoeverAnswersWhereTheServerWasIsAskedOnce) {
   Begin();
   Download();
   EXPECT_NE(LastAssetBundleServerBaseUrl(), stranger.Url());
-}
-
-TEST_F(StartTest, TheStoryWaitsForItsReaderAndIsToldOnce) {
-  Click("Yes");
-  const auto isRead = [](std::string_view end) {
-    for (const engine::Typewriter* text : engine::Scene::FindAll<engine::Typewriter>())
-      if (text->IsActive() && !text->IsRunning() && text->Object().GetComponent<engine::Label>()->Text.view().ends_with(end)) return true;
-    return false;
-  };
-  for (const char* end : {"a tale to tell.", "shared their bread.", "Was it you?"}) {
-    Until(end, [&] { return isRead(end); });
-    Run(10);
-    EXPECT_TRUE(isRead(end));
-    Click("Btn_Page");
-  }
-  Click("Good", "What is new");
-
-  program->Bundles.Put("data/more_pack", "more");
-  StartDownloadSequence();
-  Click("Yes");
-  Until("title", [] {
-    EXPECT_FALSE(Shown("_storyPrologue"));
-    return !!Shown("UIWindow_Login");
-  });
 }
 
 TEST_F(StartTest, TablesThatCantBeReadLeadToNoTitle) {

@@ -36,11 +36,6 @@ struct TutorialTest : Tests::Screens {
       if (element->Object().Name == popup) return element->IsActive();
     return false;
   }
-  static void PressReturn() {
-    engine::Keys::Press(engine::Key::Return);
-    engine::Scene::RunFrame(0.02f);
-    engine::Keys::Release(engine::Key::Return);
-  }
   bool IsKnown(const char* tutorial) {
     Settle();
     return client.FamilyData->GetBool(tutorial);
@@ -57,14 +52,12 @@ TEST_F(TutorialTest, GoesOnWhenItsButtonIsTouched) {
   Find("TutorialPopup").Click("Collider_Dialog");
   engine::Scene::RunFrame(0.02f);
   EXPECT_EQ(Look(), "[Cover] Buy something. [Skip] Skip");
-  PressReturn();
-  EXPECT_EQ(Look(), "[Cover] Buy something. [Skip] Skip");
   EXPECT_NE(engine::Touches::Click(leave), "");  // it is covered
   EXPECT_EQ(engine::Touches::Click(buy), "");
   engine::Scene::RunFrame(0.02f);
   EXPECT_EQ(Look(), "[Cover] [Collider_Dialog] Well chosen. Touch to go on [Skip] Skip");
   EXPECT_FALSE(IsKnown("Tuto_Shop"));
-  PressReturn();
+  Find("TutorialPopup").Click("Collider_Dialog");
   EXPECT_FALSE(IsShown());
   EXPECT_TRUE(IsKnown("Tuto_Shop"));
 }
