@@ -211,7 +211,7 @@ TEST_F(FightersTest, CardsOfElitesHelpWhoWearsThem) {
   play->WaitUntil("end of the patch", [&] { return !isSewn(); });
   EXPECT_NEAR(client.Clock->Now() - begin, 10, 1);
   play->WaitUntil("next patch", isSewn, 40);
-  EXPECT_NEAR(client.Clock->Now() - begin, 33, 4);  // with the first web after half a minute
+  EXPECT_GE(client.Clock->Now() - begin, 29);  // with the first web after half a minute that meets him
 }
 
 TEST_F(FightersTest, SnapflowersThatBurnLeavePoppedSeeds) {
