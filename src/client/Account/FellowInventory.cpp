@@ -55,16 +55,13 @@ void RecalcStatus(FellowItem& fellow) {
 Seq<Str> FellowItem::Abilities() const { return AbilitiesAt(*BaseClass, rank_); }
 
 double FellowStatAt(const IES::IESClass& fellow, int32_t rank, int32_t level, std::string_view stat) {
-  const double base = PureFormula::Pure::GetFellowStatus(fellow.GetStringOrDefault("StatusCategoryName"), rank, level, stat);
-  int32_t percent = 0;
+  double value = PureFormula::Pure::GetFellowStatus(fellow.GetStringOrDefault("StatusCategoryName"), rank, level, stat);
   for (const Str& name : AbilitiesAt(fellow, rank)) {
     const auto ability = GetClass("Ability", name);
-    // A fellow knows each ability in its first level.
-    if (ability && (ability->Category() == "Fellow_Common" || ability->GetStringOrDefault("Script") == "MulStatus") &&
-        ability->GetStringOrDefault("MulStatusName") == stat)
-      percent += ability->GetIntOrDefault("BaseStatusValue") + ability->GetIntOrDefault("MulStatusValuePerLevel");
+    if (!ability || ability->Category() != "Fellow_Common" || ability->GetStringOrDefault("MulStatusName") != stat) continue;
+    value = std::ceil((1 + ability->GetIntOrDefault("BaseStatusValue") * 0.01) * value);
   }
-  return percent == 0 ? base : std::ceil((1 + percent * 0.01) * base);
+  return value;
 }
 
 int32_t FellowItem::StaminaAt(DateTime now) const {

@@ -54,7 +54,7 @@ class FellowItem final : public PropertyChanged {
   bool locked_ = false, equip_ = false;
 };
 
-// A fellow's stat at that rank and level, as the zone reckons it: with the abilities that the rank has unlocked.
+// A fellow's stat at that rank and level, with those common abilities that the rank has unlocked, each rounded up.
 double FellowStatAt(const IES::IESClass& fellow, int32_t rank, int32_t level, std::string_view stat);
 
 // How much of what its next rank costs the family has.

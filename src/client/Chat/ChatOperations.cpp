@@ -126,24 +126,17 @@ void ReqZoneChat(Client& client, int32_t group, const Str& message) {
 
 void ReqCheatMoveZone(Client& client, int32_t zoneId) { ReqZoneChat(client, 0, Format("@@{0} {1}", "move_zone", zoneId)); }
 
-// An operator's command is for the zone alone, wherever it is typed.
-static bool IsCommand(Client& client, const Str& message) {
-  if (!message.view().starts_with("@@")) return false;
-  ReqZoneChat(client, 0, message);
-  return true;
-}
-
 bool ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
-  return IsCommand(client, message) || Ask(client, &ChatClient::ReqChat, channel, message, {});
+  return Ask(client, &ChatClient::ReqChat, channel, message, {});
 }
 bool ReqChatDirectChat(Client& client, const Str& target, const Str& msg) {
-  return IsCommand(client, msg) || Ask(client, &ChatClient::ReqDirectChat, target, msg);
+  return Ask(client, &ChatClient::ReqDirectChat, target, msg);
 }
 void ReqChatChangePublicChannel(Client& client, int32_t handle) { Ask(client, &ChatClient::ReqChangePublicChannel, handle); }
 void ReqChatRoomLoad(Client& client, int32_t order, int32_t page) { Ask(client, &ChatClient::ReqRoomLoad, order, page); }
 void ReqChatRoomSearch(Client& client, int32_t roomHandle) { Ask(client, &ChatClient::ReqRoomSearch, roomHandle); }
 bool ReqChatRoomChat(Client& client, const Str& message) {
-  return IsCommand(client, message) || Ask(client, &ChatClient::ReqRoomChat, message);
+  return Ask(client, &ChatClient::ReqRoomChat, message);
 }
 void ReqChatRoomCreate(Client& client, bool isPublic, int32_t maxCount) { Ask(client, &ChatClient::ReqRoomCreate, isPublic, maxCount); }
 void ReqChatRoomEnter(Client& client, int32_t roomHandle, const Str& privateToken) {

@@ -59,16 +59,17 @@ Promise<bool> EnterMatchingServer(Client& client, const Wish& wish) {
   return WebCall(client, GetMatchingServer{}).Then([&client, wish](const GetMatchingServer::Response& server) {
     if (!server.IsOpened) return Promise<bool>::Resolved(false);
     const Sockets::AddressSearch search(server.Ip);
-    return client.WaitUntil([search](const TimeData&) { return search.IsOver(); })
-        .Then([&client, search, port = server.Port] { return Connect(client, search.Address(), port); })
-        .Then([&client, wish] {
-          wish.Send(client.Matching->Service());
-          return true;
-        })
-        .Catch([server](const std::exception& error) {
-          Logger::Log::Error("MatchingServerRequest", "ip:{0}, port:{1}, ex:{2}", server.Ip, server.Port, error.what());
-          return false;
-        });
+    return client.WaitUntil([search](const TimeData&) { return search.IsOver(); }).Then([&client, search, server, wish] {
+      return Connect(client, search.Address(), server.Port)  // a host without an address is an error of its own
+          .Then([&client, wish] {
+            wish.Send(client.Matching->Service());
+            return true;
+          })
+          .Catch([server](const std::exception& error) {
+            Logger::Log::Error("MatchingServerRequest", "ip:{0}, port:{1}, ex:{2}", server.Ip, server.Port, error.what());
+            return false;
+          });
+    });
   });
 }
 

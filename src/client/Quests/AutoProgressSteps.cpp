@@ -237,7 +237,9 @@ struct Generator {
       case Type::LevelUp:
         return Ref<Types::ItemLevel>::New();
       case Type::JobChange: {
-        const auto job = GetClass("Job", TriggerByJob());
+        const Str name = TriggerByJob();
+        if (name.empty()) return nullptr;  // any job will do, or another hero's
+        const auto job = GetClass("Job", name);
         if (!job) return Invalid();
         const auto step = Ref<Types::JobChange>::New();
         step->JobToChange = job->ClassId();

@@ -1,5 +1,5 @@
-// Which columns a table has: those that its schema declares. Code reads no others, so a value in one that isn't declared is a
-// mistake, mostly of spelling.
+// Which columns a table has: those that its schema declares. Code reads no others, so in our own tables a value in one that isn't
+// declared is a mistake, mostly of spelling. Tables from elsewhere may come without a schema, or with one for a few columns.
 #pragma once
 
 #include <string_view>

@@ -54,9 +54,7 @@ void ParseTablesBelow(const fs::path& folder) {
 }
 void CheckTables() {
   for (const auto& table : IESTableManager::Tables()) Columns::Complete(*table);
-  const auto report = [](std::string_view fault) { IESCallback::Error("IESValidator", fault); };
-  Columns::Check(report);
-  IESTableManager::ValidateCheck(report, {});
+  IESTableManager::ValidateCheck([](std::string_view fault) { IESCallback::Error("IESValidator", fault); }, {});
 }
 void ParseDataFolder(const Str& root) {
   Root() = std::string(root);

@@ -159,10 +159,6 @@ void InitItemMonDropInfo(bool save) {
     if (isDropping && spawned.contains(name)) {
       for (const Str& item : items) droppedBy[item].push_back(name);
     }
-    for (const Str& terms : spawned.contains(name) ? GetStringArray(*npc, "TermsDropItem") : Seq<Str>()) {
-      const auto drop = IES::IESTableManager::TryGetClass(TermsDropItem, terms);
-      if (drop && drop->ContainsKey("TermsDropItem")) droppedBy[drop->GetStringOrDefault("TermsDropItem")].push_back(name);
-    }
     const int32_t *zoneLevel = zones.levels.Find(name), *dungeonLevel = dungeons.levels.Find(name);
     if (!zoneLevel && !dungeonLevel) continue;
     Add(*monsterInfo, name,

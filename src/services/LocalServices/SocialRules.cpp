@@ -83,7 +83,6 @@ void WebGameServer::AnswerFriend(Account& account) {
     const DateTime* since = ties.AskedAt.Find(asked.FamilyName);
     if (!family || (since && DateTime::UtcNow() < since->AddSeconds(kTimeToAnswer))) continue;
     Befriend(ties, family->Name, Public(*family));
-    account.Events.Add({Models::UserEvent::NOTICE, Format("{0},{1} is your friend now.", state_.NoticeKey, family->Name)});
   }
 }
 

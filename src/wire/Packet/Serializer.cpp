@@ -26,7 +26,7 @@ struct Key {
   }
 };
 
-Key theKey(
+const Key theKey(
     "\x5B\xC7\x1E\x92\x3D\xE8\x74\x09\xB6\x4F\xD1\x2A\x87\xF3\x60\x1C\xA9\x35\xEE\x58"
     "\x03\x9F\x72\xC4\x4B\xD6\x18\xAD\x61\xFA\x27\x8E\x50\xBB\x0D\x96\xE3");
 
@@ -40,11 +40,6 @@ void Decode(std::string_view body, const PacketClass& type, void* packet) {
 }
 
 }  // namespace
-
-void Serializer::SetKey(std::string_view key) {
-  if (key.size() != KeySize) throw ArgumentError(Format("The key takes {0} bytes.", KeySize), "key");
-  theKey = Key(key);
-}
 
 void Serializer::Scramble(const void* from, void* to, size_t size) {
   auto* in = static_cast<const char*>(from);

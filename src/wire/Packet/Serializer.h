@@ -15,8 +15,6 @@ struct PacketClass;
 namespace Serializer {
 
 inline constexpr size_t KeySize = 37;
-// Replaces the built-in key. Once, before the first packet; an ArgumentError for another size.
-void SetKey(std::string_view key);
 // The byte at i is combined with the key's byte at i % KeySize: once scrambles, twice gives the bytes back.
 void Scramble(const void* from, void* to, size_t size);
 

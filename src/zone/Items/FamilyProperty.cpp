@@ -7,7 +7,6 @@
 #include "foundation/Logger/Log.h"
 #include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/PropNames.h"
-#include "rules/ServiceCommon/RestPoints.h"
 #include "services/WebGameService/Family.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Family.h"
@@ -47,7 +46,7 @@ bool ForEachEffect(int32_t familyLevel, const F& f) {
 
 }  // namespace
 
-FamilyProperty::FamilyProperty() : handle_(IES::GUIDGroup::CreateHandleTemporary()), restClock_(ServiceCommon::RestPoints::SecondsEach) {}
+FamilyProperty::FamilyProperty() : handle_(IES::GUIDGroup::CreateHandleTemporary()) {}
 FamilyProperty::~FamilyProperty() = default;
 
 void FamilyProperty::OnAdded() {
@@ -65,10 +64,7 @@ void FamilyProperty::OnDispose() {
   familySync_.Dispose();
 }
 
-void FamilyProperty::OnUpdate(double elapsedTime) {
-  if (restClock_.Update(elapsedTime))
-    if (const int32_t points = ies_->GetIntOrDefault("RestPoint"); points < ServiceCommon::RestPoints::Most)
-      SetFamilyPropertySync("RestPoint", points + 1);
+void FamilyProperty::OnUpdate(double) {
   if (auto changes = packetSync_->GetUpdatePacket(*ies_, handle_)) {
     PKS_ZC_IESOBJECT_UPDATE update;
     update.ownerHandle = Parent()->Handle();

@@ -7,7 +7,6 @@
 #include "base/Dict.h"
 #include "base/OrderedMap.h"
 #include "base/Ref.h"
-#include "foundation/Util/Clock.h"
 #include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 #include "zone/Objects/PacketSyncCache.h"
@@ -52,7 +51,6 @@ class FamilyProperty : public FOComponent {
   FamilyPropertiesSyncCache familySync_;
   int32_t exp_ = 0, level_ = 0;
   OrderedSet<int32_t> m_unlockList;
-  Util::Clock restClock_;  // the service counts by its own, and tells the sum at the next entry
 };
 
 }  // namespace ZoneServerLib::Components::Family

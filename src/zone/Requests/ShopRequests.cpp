@@ -83,7 +83,7 @@ static void OnResponse(FieldObject& player, const Web::CharItemShopTrade::Respon
     if (familyItems && !answer.CurrentFamilyItems.empty()) familyItems->Update(answer.CurrentFamilyItems);
 
     reply.IdSpace = ReadIdspace(answer.IdSpace);
-    if (reply.IdSpace != EIdspace::Item && reply.IdSpace != EIdspace::FamilyItem) LoadPartners(*player.Client());
+    if (reply.IdSpace == EIdspace::Package) LoadPartners(*player.Client());
     reply.ClassId = answer.ClassId;
     reply.BuyingCount = itemCount;
     if (const auto& bought = answer.ShopItemInfo) {

@@ -165,7 +165,7 @@ TEST(FellowInventoryTest, FellowsKnowTheirStatsAndRanks) {
       R"(<idspace id="FellowStatus"><category name="Fellow_BaseStatus"><class ClassId="1" ClassName="l5" CharLevel="5" Speed="101"/></category>
          <category name="Fellow_StatusFix"><class ClassId="2" ClassName="Strong" SpeedFix="1"/></category></idspace>)",
       R"(<idspace id="Ability"><category name="Fellow_Common"><class ClassId="1" ClassName="A" MulStatusName="Speed" BaseStatusValue="10"/>
-         <class ClassId="2" ClassName="B" MulStatusName="Speed" BaseStatusValue="4" MulStatusValuePerLevel="6"/></category></idspace>)",
+         <class ClassId="2" ClassName="B" MulStatusName="Speed" BaseStatusValue="10" MulStatusValuePerLevel="6"/></category></idspace>)",
       R"(<idspace id="FamilyItem"><class ClassId="40" ClassName="Feather"/></idspace>)"};
   FamilyInfo family;
   FellowInventory& fellows = *family.Fellows;
@@ -187,7 +187,7 @@ TEST(FellowInventoryTest, FellowsKnowTheirStatsAndRanks) {
   fellows.Update({12, 100, 5, 2, 50, true, false}, 0);
   EXPECT_EQ(changed, "Rank Locked RankUpCost Status ");
   EXPECT_EQ(rook->Abilities(), (Seq<Str>{"A", "B"}));  // not D, which comes behind one that is locked
-  EXPECT_EQ(*rook->Status.Find("Speed"), 122);         // as in the zone, where abilities add up
+  EXPECT_EQ(*rook->Status.Find("Speed"), 124);         // rounded up for each ability
   family.FamilyItems->Update(40, 3);
   EXPECT_EQ(RankUpItemCount(family, *rook), 3);
   EXPECT_EQ(told, "Load0 Update12 ");

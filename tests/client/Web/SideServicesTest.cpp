@@ -86,8 +86,6 @@ TEST_F(SideServicesTest, ChatFollowsThePlayer) {
   RunUntil([&] { return IsConnectedChatService(client); });
   while (service.Read().find("Enter,") != 0) {
   }
-  // What an operator orders isn't for others to read.
-  EXPECT_TRUE(ReqChatChat(client, ChatService::Interface::EChannelType::World, "@@heal"));
   EXPECT_TRUE(ReqChatDirectChat(client, "Ann", "heard"));
   const std::string said = service.Read();
   EXPECT_NE(said.find("heard"), said.npos) << said;
@@ -105,10 +103,8 @@ struct MatchingTest : SideServicesTest {
     SetServer(true, service.Port());
     log.Take();
   }
-  void SetServer(bool isOpened, int32_t port) {
-    server.On<GetMatchingServer>([=](Account&, const GetMatchingServer&) {
-      return GetMatchingServer::Response{isOpened, LineServer::Address, port};
-    });
+  void SetServer(bool isOpened, int32_t port, const Str& host = LineServer::Address) {
+    server.On<GetMatchingServer>([=](Account&, const GetMatchingServer&) { return GetMatchingServer::Response{isOpened, host, port}; });
   }
   Promise<bool> Add() { return AddMatching(client, 3, true, false, "fun"); }
   Promise<bool> AddAndAccept() {
@@ -144,6 +140,8 @@ TEST_F(MatchingTest, WithoutAService) {
   SetServer(true, 1);
   EXPECT_FALSE(Wait(Add()));
   EXPECT_NE(log.Take().find("E MatchingServerRequest: ip:127.0.0.1, port:1, ex:MatchingServer connect fail\n"), std::string::npos);
+  SetServer(true, 1, std::string(80, 'x'));  // no name is as long: nobody is asked for it
+  EXPECT_NE(ErrorOf(Add()), "");
 }
 
 // The market.

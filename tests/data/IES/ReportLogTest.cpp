@@ -41,7 +41,7 @@ TEST(ReportLog, TellsEachFaultOnceWithItsRowAndLine) {
       {"<class ClassId='1' ClassName='Bow'/>\n", {"class id '1'", "Bow", "Item.xml:7)"}},
       {"<class ClassId='2' ClassName='Bow' Extra='Sward'/>\n", {"[Bow]", "Extra", "Sward", "Item.xml:7)"}},
       {"<class ClassId='2' ClassName='Bow' Price='500'/>\n", {"[Bow]", "Price", "500", "Item.xml:7)"}},
-      {"<class ClassId='2' ClassName='Bow' Prize='5'/>\n", {"Bow", "Prize", "Item.xml:7)"}},
+      {"<class ClassId='2' ClassName='Bow' Prize='5'/>\n", {}},  // other tables may have columns of which no schema knows
   };
   for (const auto& [rows, told] : cases) {
     const Data data(rows);

@@ -39,8 +39,7 @@ TEST_F(NextEveningTest, AFamilyThatWasAskedIsAFriend) {
   Click("Ask", "Ask to be friends?");
   Click("OK", "Your request was sent.");
   BackToField();
-  Until("answer", [] { return Sees("Mia is your friend now."); });
-  PlayAgain();
+  PlayAgain([] { Turn(1); });
   OpenMenu("Friend");
   Until("friend", [] { return Sees("Mia"); });
   EXPECT_EQ(Errors(), "");

@@ -14,6 +14,7 @@
 #include "behavior/BehaviorTree/BTObjectManager.h"
 #include "data/IES/Columns.h"
 #include "data/IES/DataFolder.h"
+#include "data/IES/IESCallback.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/ReportLog.h"
@@ -40,6 +41,7 @@ TEST(Content, HasNoFaultInItsTables) {
   const IES::ReportLog reports;
   IES::ParseTablesBelow(Format("{0}/content/resources/ies", ProjectDir).c_str());  // of the first screens
   IES::ParseDataFolder(Format("{0}/content", ProjectDir));
+  IES::Columns::Check([](std::string_view fault) { IES::IESCallback::Error("Columns", fault); });
   EXPECT_GT(IES::IESTableManager::Tables().size(), 100u);
   EXPECT_EQ(Join("\n", reports.Faults()), "");
 }

@@ -255,7 +255,7 @@ TEST(LocalRules, NewsReachThePlayer) {
   EXPECT_EQ(news(), "");
   EXPECT_EQ(game.Ask(GetGameFriendRequestsMy()).size(), 1u);
   clock.Advance(TimeSpan::FromSeconds(60));
-  EXPECT_EQ(news(), "NOTICE 0,Mia is your friend now.\n");
+  EXPECT_EQ(news(), "");
   EXPECT_EQ(game.Ask(GetGameFriends()).size(), 1u);
   EXPECT_TRUE(game.Ask(GetGameFriendRequestsMy()).empty());
   game.Server.Announce("The harbour is closed.");

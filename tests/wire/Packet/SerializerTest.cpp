@@ -91,7 +91,6 @@ TEST(Serializer, ScramblesWithAKeyOf37Bytes) {
 
   // The body can be read again, by every holder.
   for (int i = 0; i < 2; ++i) EXPECT_EQ(Serializer::Parse<PKS_ZC_SERVER_EXIT>(data.view()).reason, packet.reason);
-  EXPECT_THROW(Serializer::SetKey("short"), ArgumentError);
 }
 
 TEST(PacketParser, DropsWhatItCannotRead) {
