@@ -150,7 +150,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Btn_Buy", "A month of luck");
   Click("Buy", "For 30 days");
   Click("Buy", "pay 30 TP");
-  Until("month", [] { return Reads("Sold out"); });
+  Until("month", [] { return !!Shown("obj_lock"); });
 
   OpenMenu("Partners");
   Click("Fellows");
@@ -170,7 +170,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Until("rested fellow", [] { return Sees("100/100"); });
   OpenMenu("Shop");
   Click("Packages");
-  Until("rest of the month", [] { return Reads("Sold out"); });
+  Until("rest of the month", [] { return !!Shown("obj_lock"); });
   BackToField();
   for (double left = 1800; left > 0; left -= 0.25) clock->Advance(0.25), engine::Scene::RunFrame(0.25f);
 
@@ -178,7 +178,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   EXPECT_FALSE(Shown("Btn_Icon"));
   OpenMenu("Shop");
   Click("Packages");
-  Until("end of the month", [] { return Sees("A month of luck") && !Reads("Sold out"); });
+  Until("end of the month", [] { return Sees("A month of luck") && !Shown("obj_lock"); });
   EXPECT_EQ(Errors(), "");
 }
 
