@@ -41,7 +41,6 @@
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "frontend/tools/DeveloperKeys.h"
-#include "frontend/tools/TableFaults.h"
 #include "frontend/windows/AllScreens.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/LocalServices/Guides.h"
@@ -324,7 +323,6 @@ int main(int count, char** words) {
   const IES::ReportLog reports;
   int code = 0;
   try {
-    if (wanted.IsDeveloper) ShowTableFaults(reports);
     Show(wanted);
   } catch (const Over&) {
   } catch (const std::exception& error) {

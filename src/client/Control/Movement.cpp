@@ -78,10 +78,6 @@ void Movement::FindWay(const DestRequest& request) {
     corners_.emplace_back(ToVec3(way_->pathVerts[i]), way_->pathRefs[i].Id);
 }
 
-bool Movement::IsGoingTo(Vec2 point, double range) const {
-  return destination_ && destination_->DestPos.Point2D().SqrDistanceTo(point) <= range * range;
-}
-
 // Reports of the player's movement to the zone.
 
 void Movement::Begin(const FieldObject& player) {

@@ -45,8 +45,6 @@ class Movement final : public Subject {
   void DropDestination() { Destination(std::nullopt); }
 
   const std::optional<DestRequest>& Destination() const { return destination_; }
-  // Whether the destination is that near to the point.
-  bool IsGoingTo(Util::Vec2 point, double range) const;
   // The player's own hand chose it a moment ago.
   bool IsDestinationByHand() const { return isByHand_; }
   // The rest of the way: its next corner first, the destination last.

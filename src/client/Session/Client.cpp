@@ -168,11 +168,11 @@ Promise<> Client::WaitWhile(Func<bool(const TimeData&)> predicate) { return time
 
 void Client::End(Ended what) {
   for (Subject* subject : subjects_) subject->Forget(what);
+  SkillUsage::ResetAiming();  // who lets go on the way to another zone isn't heard any more
   if (what == Ended::Zone) return;
 
   ItemInventory->Clear();
   SkillManager->Clear();
-  SkillUsage::ResetAiming();
   CraftInventory->Clear();
   TaskManager->Clear();
   PlayerAutoCombatSetting->Init();

@@ -4,6 +4,7 @@
 #include <sys/sysinfo.h>
 #include <sys/utsname.h>
 #include <unicode/coll.h>
+#include <unicode/locid.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -82,6 +83,9 @@ int64_t Device::UsedMemoryMegabytes() {
   std::ifstream("/proc/self/statm") >> whole >> here;
   return here * sysconf(_SC_PAGESIZE) >> 20;
 }
+
+Str Device::Language() { return icu::Locale::getDefault().getLanguage(); }
+Str Device::Region() { return icu::Locale::getDefault().getCountry(); }
 
 Str Device::Graphics = "";
 Str Device::Description() {

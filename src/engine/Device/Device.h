@@ -31,6 +31,8 @@ void FrameRate(int32_t value);
 int64_t MemoryMegabytes();      // that the device has; 0: unknown
 int64_t UsedMemoryMegabytes();  // by this program
 extern Str Graphics;            // what draws; empty without a window
+Str Language();                 // two letters: "en"
+Str Region();                   // "US"; empty if it isn't set
 Str Description();              // a line each: the system, its processor, what draws
 
 // Below 0 if `a` comes first, as English readers expect it.

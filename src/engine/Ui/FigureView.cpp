@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Curves.h"
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Figures/Figure.h"
@@ -137,9 +138,14 @@ void FigureView::Turn(float degrees) {
 void FigureView::TurnBack() {
   if (const auto stage = Stage()) stage->LocalRotation = kAhead;
 }
+void FigureView::Pressed(bool isDown) {
+  if (const auto stage = Stage(); stage && isDown) dragged_ = AngleBetween(0, AnglesOf(kAhead.Inverse() * stage->LocalRotation).y);
+}
 bool FigureView::Dragged(Vector2 step) {
   if (!TurnsBy) return false;
-  Turn(-step.x * TurnsBy);
+  dragged_ -= step.x * TurnsBy;
+  if (const auto stage = Stage())
+    stage->LocalRotation = kAhead * Quaternion::Euler(0, Angle > 0 ? std::trunc(dragged_ / Angle) * Angle : dragged_, 0);
   return true;
 }
 

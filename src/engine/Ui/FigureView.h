@@ -42,12 +42,14 @@ class FigureView : public Component, public Touchable {
   void Fit(float nearest = .3f);
 
   float TurnsBy = 1;  // degrees for a unit that it is dragged; 0: it can't be turned
+  float Angle = 22.5f;  // the steps in which a drag turns it, in degrees
   void Turn(float degrees);
   void TurnBack();  // as it stood at first
 
   template <class V>
   void fields(V& v) {
     v("turnsBy", TurnsBy);
+    v("angle", Angle);
   }
 
  private:
@@ -56,6 +58,7 @@ class FigureView : public Component, public Touchable {
   void OnDisable() override;
   void OnDestroy() override;
   void LateUpdate() override;
+  void Pressed(bool isDown) override;
   bool Dragged(Vector2 step) override;
   void MakeRig();
   void Choose();
@@ -68,6 +71,7 @@ class FigureView : public Component, public Touchable {
   };
   std::vector<Place> places_;  // the newest last
   Place* shown_ = nullptr;
+  float dragged_ = 0;     // where the finger has turned it, between the steps, too
   Live<GameObject> rig_;  // holds the camera and the stages
 };
 

@@ -251,7 +251,6 @@ class Actor final : public engine::Component, public ActorBuild {
     Str Eye = "", Eyebrow = "", Mouth = "", FaceDecal = "", FaceCover = "";
     bool UpdatesHair = true, UpdatesSkin = true, UpdatesFace = true, UpdatesLooks = true;
     bool HidesFace = false, HasOwnHair = false, Rides = false;
-    bool CarriesWeapons = false;  // on the back, say, not in the hands
     Weapon Weapons[2];
     Str Stance = "", Body = "", HitDummy = "", SoundDummy = "";
     Str DeadParts = "", StampEffect = "";

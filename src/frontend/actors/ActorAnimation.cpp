@@ -100,7 +100,6 @@ void Actor::SetAnimationTrigger(Sym trigger) { ChangeAnimationParameter(trigger,
 void Actor::ResetAnimationTrigger(Sym trigger) { ChangeAnimationParameter(trigger, false); }
 
 void Actor::ChangeWeaponTarget(bool isBattle) {
-  look_.CarriesWeapons = !isBattle;
   const auto stance = look_.Stance.empty() ? nullptr : GetClass("Stance", look_.Stance);
   if (!stance) return;
   for (const size_t slot : {0, 1}) {

@@ -65,7 +65,7 @@ void Actor::WearPreset(const IES::IESClass& row, bool reset) {
     emotionPrefix = Replace(Format("{0}_", who), "scout", "warrior");
   }
   ChangeVoice(text("Voice"));
-  look_.Stance = text("Stance");
+  look_.Stance = "";  // things are where the row hangs them
   look_.DeadParts = text("DeadParts");
   look_.DeadPartsScale = number("DeadPartsScale", 1);
   EffectSystem::Reserve(look_.DeadParts);

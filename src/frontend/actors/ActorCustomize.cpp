@@ -117,7 +117,7 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
   look_.Stance = stanceName.empty() ? StanceWith(equipment) : stanceName;
   const auto stance = IESTableManager::GetClass("Stance", look_.Stance);
   const auto jobRow = IESTableManager::GetClass("Job", job);
-  const bool isAtRest = IsAtRest(), isCarried = isAtRest || look_.CarriesWeapons;
+  const bool isAtRest = IsAtRest();
 
   Str parts[10];
   AttachmentInfo things[10];
@@ -159,10 +159,10 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
       things[slot].parentName = item->GetStringOrDefault("Dummy");
       if (slot == Wears::kHead) look_.HidesFace = item->GetBoolOrDefault("HideFace");
     } else if (stance) {
-      const auto column = [&](const char* what) { return Format("{0}_{1}_{2}", what, isCarried ? "N" : "B", place == 0 ? "Main" : "Sub"); };
+      const auto column = [&](const char* what) { return Format("{0}_{1}_{2}", what, isAtRest ? "N" : "B", place == 0 ? "Main" : "Sub"); };
       things[slot].parentName = stance->GetStringOrDefault(column("Dummy"));
       things[slot].pos = VectorIn(*stance, column("Pos"));
-      if (isCarried) things[slot].rot = VectorIn(*stance, column("Rotate"));
+      if (isAtRest) things[slot].rot = VectorIn(*stance, column("Rotate"));
     }
   }
   if (parts[Wears::kBody].empty()) parts[Wears::kBody] = look_.Body;

@@ -9,8 +9,6 @@
 #include "frontend/effects/CameraShakeManager.h"
 #include "frontend/effects/EventContainer.h"
 #include "frontend/effects/FrameTables.h"
-#include "frontend/field/Agent.h"
-#include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/SkillCutIn.h"
 #include "frontend/shell/Shared.h"
 #include "frontend/shell/ZelkorUtil.h"
@@ -43,14 +41,11 @@ void AttachModel(Actor& actor, const IES::IESClass& row) {
   const Str model = row.GetStringOrDefault("PrefabName");
   OVK::Shared::IsNone(model) ? actor.DetachModel() : actor.AttachModel(model, row.GetStringOrDefault("DummyName"), Vector(row, "Rotation"));
 }
-void CutIn(const Actor& actor, const IES::IESClass& row) {
+void CutIn(Actor&, const IES::IESClass& row) {
   const Str quorra = row.GetStringOrDefault("QuorraName");
   const float seconds = Number(row, "LifeTime");
   if (quorra.empty() || seconds <= 0) return;
   const auto skill = RowIn("Skill", row.GetStringOrDefault("SkillClassName"));
-  // Fellows who can what the hero can don't look like him.
-  const auto player = FieldObjectGenerator::GetPlayerAgent();
-  if (quorra == kHeroPicture && player && player->actor && player->actor.get() != &actor) return;
   PlaySkillCutIn(skill ? IES::GetName(*skill) : Str(""), quorra, seconds);
 }
 

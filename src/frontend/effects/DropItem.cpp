@@ -220,9 +220,8 @@ Icon& AddItem(const IES::IPropertyView& item, const IES::IESClass& row, Vector3 
   Sound(item.GetStringOrDefault("DropSound"), place);
   Icon& icon = Loot::Inst().Add(place, 1);
   ShowThing(*icon.Widget, row.GetStringOrDefault("TexturePath"), row.GetStringOrDefault("Icon"), row.ClassName());
-  if (IsPraised(item))
-    if (const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item.GetStringOrDefault("RareDropEffect")))
-      icon.ShineAs(rare->GetStringOrDefault("DropEffectName"));
+  if (const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item.GetStringOrDefault("RareDropEffect")))
+    icon.ShineAs(rare->GetStringOrDefault("DropEffectName"));
   return icon;
 }
 

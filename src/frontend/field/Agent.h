@@ -124,7 +124,6 @@ class Agent final : public AgentBase {
 
   // AgentAnimation.cpp: what it does
   bool UpdateAnimatorParameters();
-  void StandAtEase();
   void StepAnimation();
   Str AnimationOf(Is state);
   Str BuffAnimation() const;
@@ -166,7 +165,6 @@ class Agent final : public AgentBase {
   GameCommon::BuffHidingType shownHiding_{};
 
   bool hasPlayed_ = false, keepsTime_ = false;  // its actor has been told anything yet; and goes on where it is
-  float onGuard_ = 0;                           // seconds since the last fight or walk
   std::vector<int32_t> carried_;
   engine::RoutineHandle hanging_;
 

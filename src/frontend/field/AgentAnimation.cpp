@@ -24,14 +24,11 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
-#include "frontend/field/TestCamera.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/windows/Fade.h"
-#include "frontend/windows/UIGlobal.h"
-#include "rules/ServiceCommon/GameNames.h"
 
 using namespace engine;
 using ClientLib::JumpState;
@@ -72,7 +69,7 @@ bool Agent::UpdateAnimatorParameters() {
     each->Freeze(NextActionState == Is::FREEZE);
   }
   actor->ResetFaceLook();
-  if (PrevActionState == Is::IDLE || NextActionState == Is::IDLE) actor->ChangeWeaponTarget(!ZoneBuilder::IsTown());
+  if (PrevActionState == Is::IDLE) actor->ChangeWeaponTarget(!ZoneBuilder::IsTown());
 
   const Str name = AnimationOf(NextActionState);
   if (Info->IsAlive()) actor->EnableShadow(shownHiding_ == GameCommon::BuffHidingType::None), actor->Lies(false);
@@ -93,26 +90,8 @@ bool Agent::UpdateAnimatorParameters() {
   return hasPlayed_;
 }
 
-// Players stand on their guard after a fight or a walk, but lower their weapons before long; whoever talks does so at once.
-void Agent::StandAtEase() {
-  constexpr float kOnGuard = 3;
-  const auto animator = actor->ModelController();
-  if (!Info->IsPlayer() || Info->CurrentAction() != Is::IDLE || IsRiding() || !animator) return void(onGuard_ = 0);
-  const bool isMine = Info->IsMyPlayer(), fights = isMine && Info->Client().IsBattle;
-  const bool isOnGuard = animator->IsPlaying(Sym("astd"));
-  onGuard_ = isOnGuard && !fights ? onGuard_ + Time::deltaTime() : 0;
-  if (onGuard_ > kOnGuard || (onGuard_ > 0 && isMine && UIGlobal::IsOpen("UIWindow_Dialog"))) {
-    actor->ChangeWeaponTarget(false);
-    actor->PlayAnimation("std");
-  } else if (fights && !ZoneBuilder::IsTown() && animator->IsPlaying(Sym("std"))) {
-    actor->ChangeWeaponTarget(true);
-    actor->PlayAnimation("astd");
-  }
-}
-
 void Agent::StepAnimation() {
   if (!UpdateAnimatorParameters()) return;
-  StandAtEase();
   const float frame = Time::deltaTime();
   float step = frame;
   const Is action = Info->CurrentAction();
@@ -229,12 +208,8 @@ Routine<Wait> Agent::Pose(Live<Agent> self, Str animation, float delay) {
   self->Info->Client().Movement->Stop();
   auto wait = delay > 0 ? Wait::Seconds(delay) : Wait::Frame();
   co_yield wait;
-  const float aside = self->IsRiding() ? 40 : 0;  // else his mount's head would hide his face
-  const Vector3 front = Quaternion::Euler(0, (TestCamera::inst ? TestCamera::inst->Angles.y : 127) + aside, 0) * Vector3{0, 0, -1};
-  LookDir(self->Info->Client(), {front.x, front.z});
-  if (!self->actor) co_return;
-  self->actor->ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, true);  // his weapons rest
-  self->actor->PlayAnimation(animation);
+  LookDir(self->Info->Client(), {-.8, .6});  // into the picture
+  if (self->actor) self->actor->PlayAnimation(animation);
 }
 
 // Death.
@@ -279,13 +254,10 @@ Routine<Wait> Agent::Die(Live<Agent> self) {
     const auto animator = self->actor ? self->actor->ModelController() : nullptr;
     if (!animator || !animator->State() || animator->Share() >= 1) break;
   }
-  const bool isBoss = ServiceCommon::IESNames::NpcGrade::IsBoss(self->Info->GetStringOrDefault("MonsterGrade"));
-  if (staysAWhile || isBoss) {
+  if (staysAWhile) {
     auto wait = Wait::Seconds(5);
     co_yield wait;
   }
-  // As long as one sees who has beaten it.
-  while (isBoss && TestCamera::inst && TestCamera::inst->IsMissionClear()) co_yield frame;
   self->isPlayDeadEffect = false;
   const auto now = self->Info->Client().GetFieldObject(self->Handle());
   if (now != self->Info.get()) FieldObjectGenerator::FieldObjectInfoRemove(self->Handle());

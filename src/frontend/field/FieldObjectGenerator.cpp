@@ -90,43 +90,6 @@ void RemoveAgent(int32_t handle) {
   if (fo.IsPlayer()) CountOthers();
 }
 
-// Whom a quest has led somewhere, and whoever stands there from now on in his place, are one person to the player: the first one stays
-// until the second is to be seen.
-struct Handover {
-  Live<Agent> leaving, next;
-  float since = 0;
-};
-std::vector<Handover> handovers;
-
-Ptr<Agent> NextOf(const Agent& leaving) {
-  constexpr float kNear = 4;
-  const Str looks = leaving.Idspace() == "Npc" && leaving.Info->IsAlive() ? leaving.Info->GetStringOrDefault("ActorPreset") : Str("");
-  if (looks.empty()) return nullptr;
-  for (const auto& [handle, agent] : agents)
-    if (agent && agent->actor && !agent->actor->IsVisible() && agent->Idspace() == "StaticNpc" &&
-        agent->Info->GetStringOrDefault("ActorPreset") == looks && (agent->Position() - leaving.Position()).Length() < kNear)
-      return agent.get();
-  return nullptr;
-}
-bool StaysForNext(int32_t handle) {
-  const Live<Agent> agent = Find(agents, handle);
-  const Live<Agent> next = agent ? NextOf(*agent) : nullptr;
-  if (!next) return false;
-  Hud::OnAgentRemoved(handle);  // the name is there already
-  agent->Info->LookDir(next->Info->LookDir());
-  handovers.push_back({agent, next});
-  return true;
-}
-void EndHandovers() {
-  constexpr float kLongest = 3;
-  std::erase_if(handovers, [](Handover& each) {
-    each.since += Time::deltaTime();
-    if (each.leaving && each.next && each.next->actor && !each.next->actor->IsVisible() && each.since < kLongest) return false;
-    if (each.leaving) RemoveAgent(each.leaving->Handle());
-    return true;
-  });
-}
-
 void AddAgent(GameObject& parent, int32_t handle) {
   const auto* found = client().GetFieldObjectList().Find(handle);
   if (!found) return;  // it has left again
@@ -202,13 +165,8 @@ struct FieldObjects final : Component {
     for (; count > 0 && !changes.empty(); --count) {
       const Change change = changes.front();
       changes.pop_front();
-      if (change.isNew) {
-        AddAgent(Object(), change.handle);
-      } else if (!StaysForNext(change.handle)) {
-        RemoveAgent(change.handle);
-      }
+      change.isNew ? AddAgent(Object(), change.handle) : RemoveAgent(change.handle);
     }
-    EndHandovers();
     for (Builds& each : builds)
       if (!each.waiting.empty() && !each.running.IsRunning())
         each.running = StartRoutine(Build(this, static_cast<AgentBase::Turn>(&each - builds)));
@@ -291,7 +249,7 @@ bool IsSettled() {
 }
 
 void DestroyAllFieldObject() {
-  changes.clear(), clientChanges.clear(), handovers.clear();
+  changes.clear(), clientChanges.clear();
   for (Builds& each : builds) each.waiting.clear();
   for (const auto& [handle, agent] : std::exchange(agents, {})) {
     Hud::OnAgentRemoved(handle);

@@ -28,7 +28,6 @@ LAYOUT_CLASS(MovePathManager);
 namespace {
 
 constexpr float kInterval = 1, kSize = .35f, kReached = .6f, kFurthest = 25;
-constexpr float kStep = 3;  // no way for who is led: he steps beside somebody, or out of a blow
 constexpr double kSamePlace = .1;
 
 // On the ground.
@@ -52,10 +51,9 @@ void MovePathManager::FollowMap() {
 }
 
 void MovePathManager::Update() {
-  if (client().IsDungeon()) return client().IsBattle ? Clear() : UpdateMovePath();
+  // Who is led has the way that the map asks for.
+  if (client().IsDungeon() || client().AutoPlay->IsFollowing()) return UpdateMovePath();
   const auto& request = client().Movement->Destination();
-  // Who is led to somebody goes straight to his place beside him in the end.
-  if (client().AutoPlay->IsFollowing() && dest_ && client().Movement->IsGoingTo(*dest_, kStep)) return KeepToPlayer(), UpdateMovePath();
   const bool hasWay =
       client().Player && request && request->UseRoundabout && !request->DestPos.HasInvalidPolyId() && !client().AutoPlay->IsFighting();
   if (!hasWay) return Clear();
@@ -63,7 +61,7 @@ void MovePathManager::Update() {
   if (dest_ && dest.DistanceTo(*dest_) < kSamePlace) return UpdateMovePath();
   Clear();
   dest_ = dest;
-  if (!client().AutoPlay->IsFollowing() || dest.DistanceTo(client().Player->Position()) > kStep) CreateMovePath(client().Movement->Way());
+  CreateMovePath(client().Movement->Way());
 }
 
 void MovePathManager::DestPathFind(Util::Vec2 dest) {
@@ -71,21 +69,6 @@ void MovePathManager::DestPathFind(Util::Vec2 dest) {
   if (!FindMovePath(dest)) return;
   CreateMovePath(*buffer_);
   dest_ = dest;
-}
-
-// Who is sent on anew takes another way than he began with: it is shown from where he is.
-void MovePathManager::KeepToPlayer() {
-  constexpr float kAside = 2;
-  constexpr double kPause = 1;  // seconds
-  const Util::Vec2 dest = *dest_;
-  const auto isNear = [](const Live<GameObject>& arrow) { return arrow && DistanceToPlayer(arrow->Position()) < kAside; };
-  if (!client().Player || client().Player->Position().DistanceTo(dest) < 2 * kStep || std::ranges::any_of(shown_, isNear)) return;
-  if (Time::realtime() < nextSearch_) return;
-  nextSearch_ = Time::realtime() + kPause;
-  if (!FindMovePath(dest)) return;
-  Clear();
-  dest_ = dest;
-  CreateMovePath(*buffer_);
 }
 
 bool MovePathManager::FindMovePath(Util::Vec2 dest) {

@@ -34,7 +34,6 @@ class MovePathManager final : public engine::Component {
   bool FindMovePath(Util::Vec2 dest);
   void CreateMovePath(const PathFinder::FindStraightPathParam& path);
   void CreateArrows();
-  void KeepToPlayer();
   void UpdateMovePath();
 
   std::vector<ArrowInfo> infos_;  // of the whole way
@@ -42,7 +41,6 @@ class MovePathManager final : public engine::Component {
   std::deque<engine::Live<engine::GameObject>> shown_;
   std::vector<engine::Live<engine::GameObject>> idle_;
   std::optional<Util::Vec2> dest_;
-  double nextSearch_ = 0;
   Ref<PathFinder::FindStraightPathParam> buffer_;
   base::Subscription path_, music_;
 };

@@ -27,7 +27,6 @@
 #include "frontend/effects/AnimationEvents.h"
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/effects/SkillObjectEvents.h"
-#include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/MovePathManager.h"
 #include "frontend/field/TestCamera.h"
 #include "frontend/kit/Client.h"
@@ -51,7 +50,6 @@ namespace {
 
 constexpr int32_t kLayer = 0;  // of the music
 constexpr int32_t kPooled = 50;
-constexpr float kLongestWait = 5;  // seconds, for all who stand around the player
 
 // A picture that lies over the zone from above.
 struct GroundMap {
@@ -231,10 +229,8 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
     ReqZoneLoadFinish(client(), zone->ClassId());
     ReqZonePing(client());
     ZonePromotionBanner(zone->ClassName());
-    // Until the zone has told who is there, and they are to be seen.
-    auto wait = Wait::Seconds(.5f);
+    auto wait = Wait::Seconds(.5f);  // the zone tells who is there
     co_yield wait;
-    for (float waited = 0; waited < kLongestWait && !FieldObjectGenerator::IsSettled(); waited += Time::unscaledDeltaTime()) co_yield frame;
   }
   const Promise<> freed = Scenes::FreeUnused();
   auto untilFreed = Wait::While([freed] { return freed.IsPending(); });

@@ -115,7 +115,7 @@ void RoomItems::UpdateItemPosition(RoomItem& item) {
     FromRoomEvent(FromRoomMessage_ChangeItemTransform{item.handle, isDeploying_ && !CheckOverlap(item), GetItemPosition(item)});
 }
 void RoomItems::Put(RoomItem& item) const {
-  const bool isLifted = isDeploying_ && &item == current_.get() && item.target == DeployTarget::Floor;
+  const bool isLifted = isDeploying_ && !isEditing && &item == current_.get() && item.target == DeployTarget::Floor;
   item.go->Position(item.position + Vector3{0, isLifted ? kLift * room_.Grid.TileInterval() : 0, 0});
 }
 void RoomItems::UpdateAll() {
@@ -277,7 +277,10 @@ void RoomItems::ChangeItem(RoomItem& item, const Ref<Asset>& model, const Model&
   if (&item == current_.get()) Tint(item, ColorOf(item));
 }
 
-Color RoomItems::ColorOf(const RoomItem& item) const { return CheckOverlap(item) ? RoomManager::errorColor : RoomManager::selectedColor; }
+Color RoomItems::ColorOf(const RoomItem& item) const {
+  if (isEditing) return {0, 0, 0, 0};
+  return CheckOverlap(item) ? RoomManager::errorColor : RoomManager::selectedColor;
+}
 void RoomItems::Tint(const RoomItem& item, const Color& color) const {
   if (!item.child) return;
   for (Renderer* renderer : item.child->GetComponentsBelow<Renderer>())

@@ -19,6 +19,7 @@ class RoomItems {
  public:
   explicit RoomItems(RoomManager& room) : room_(room) {}
   bool isLoading = false;  // many are put at once: nothing is told of each
+  bool isEditing = false;  // its table: the selected one is seen as its row says, neither lifted nor coloured
 
   // x or y of -1: wherever there is room. With `isTemporary` the piece is selected, and waits to be deployed.
   int32_t AddItem(const Str& name, const Placement& place, bool isTemporary);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "base/Format.h"
 #include "client/World/FieldObject.h"
@@ -24,7 +23,6 @@
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/movies/TimeLineTrack.h"
 #include "frontend/movies/TimeLineTrackManager.h"
-#include "frontend/quests/DialogWindow.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/windows/UIGlobal.h"
 #include "navigation/PathFinder/NavInfo.h"
@@ -34,7 +32,7 @@ using namespace engine;
 namespace {
 
 constexpr int32_t kLayer = 30, kEars = 0;
-constexpr float kLedSpeed = 3.5f, kNear = 1.2f, kAstray = 1, kView = 135;  // degrees: from where the camera always looks
+constexpr float kLedSpeed = 3.5f, kNear = .75f, kView = 135;  // degrees: from where the camera always looks
 constexpr const char* kMoves[] = {"arun", "run", "wlk"};
 constexpr char kStick[] = "UIWindow_Joystick";
 
@@ -118,7 +116,6 @@ void MovieAgent::SetMovementInfo(const MovementInfo& info) {
   way_ = info, isLed_ = isMoving_ = false;
   if (info.IsManual) {
     isLed_ = isMoving_ = true;
-    nearest_ = std::numeric_limits<float>::max();
     UIGlobal::OpenWindow(kStick);
   } else if (info.UnusedPathAgent) {
     isMoving_ = true, straight_ = 0;
@@ -162,7 +159,7 @@ void MovieAgent::UpdateMovementInfo(float frame, float seconds) {
 }
 void MovieAgent::Arrive() {
   isMoving_ = false;
-  if (std::exchange(isLed_, false)) HideStick(), EndMovieDialog();  // whose words told him where to go
+  if (std::exchange(isLed_, false)) HideStick();
   TimeLinePlayer::LetGo(*this);
   if (path_) path_->ResetMove();
   Idle();
@@ -178,12 +175,7 @@ void MovieAgent::FollowPath() {
   Object().Position(ClientUtil::GetGroundPosition(path_->AgentPos()));
   if (!way_.UnusedAutoLookDir || isLed_) SetLookDir(Object().Position() * 2 - before);
   if (!isLed_) return;
-  const float left = ((way_.MovementPos - Object().Position()) * Vector3{1, 0, 1}).Length();
-  nearest_ = std::min(nearest_, left);
-  if (left < kNear)
-    Arrive();
-  else if (left > nearest_ + kAstray)  // out of the picture nobody would find the way back
-    Go(way_.MovementPos, kLedSpeed);
+  if (((way_.MovementPos - Object().Position()) * Vector3{1, 0, 1}).Length() < kNear) Arrive();
 }
 // By the stick, the arrow keys or a click on the ground.
 void MovieAgent::Lead() {
@@ -232,7 +224,6 @@ bool MovieAgent::StartTargetEmotion(const Playing& emotion) {
   isQueued_ = false, queue_.clear();
   played_ = emotion, shown_ = "";
   actor->ignoreAniEffect = emotion.IgnoresEffects;
-  actor->ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, true);  // his hands are free for it
   actor->PlayEmotion(row);
   return true;
 }

@@ -75,7 +75,6 @@ class MovieAgent final : public engine::Component {
   MovementInfo way_;
   bool isMoving_ = false, isLed_ = false, isSteered_ = false;
   float straight_ = 0;  // seconds on a straight way
-  float nearest_ = 0;   // how near to its goal the player has led it
   engine::Vector3 ahead_;
   Str shown_ = "";  // what it does by itself
   Playing played_;  // what an event has asked for; without a name it's over

@@ -33,7 +33,6 @@ using engine::Live, engine::Wait;
 namespace {
 
 constexpr float kFade = .3f, kLongest = 10;  // seconds; what isn't there by then is left out
-constexpr float kAnswer = .6f;               // the zone ends the quest that the cutscene belongs to, and nobody is to see it undone
 constexpr char kBars[] = "UIWindow_LetterBox";
 
 // The automatic play that a cutscene stops (TakeOver), and that goes on after it (GiveBack).
@@ -133,7 +132,7 @@ class Player final : public engine::Component {
       MovieCameraManager::TurnOff();
       if (!TimeLineTrackManager::IsMovieTool) FadeOut(0, 0);
     }
-    FadeIn(TimeLineTrackManager::HasOwnZone() ? 0 : kAnswer, kFade);
+    FadeIn(TimeLineTrackManager::HasOwnZone() ? 0 : kFade, kFade);
   }
 
   bool IsHeld() {

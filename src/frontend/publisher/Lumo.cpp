@@ -3,6 +3,7 @@
 #include "base/Promise.h"
 #include "base/Text.h"
 #include "client/Session/Globals.h"
+#include "engine/Device/Device.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/publisher/Publisher.h"
@@ -45,8 +46,11 @@ struct UserInfoResult : ZQXPResult {
   FIELDS_OF(ZQXPResult, result)
 };
 struct LoginResult : ZQXPResult {
-  int32_t loginResultType{};
-  FIELDS_OF(ZQXPResult, loginResultType)
+  struct Set {
+    int32_t loginResultType{};
+    FIELDS(loginResultType)
+  } result;
+  FIELDS_OF(ZQXPResult, result)
 };
 
 // Language, country and kind of login go with each other: they are changed here alone.
@@ -97,8 +101,8 @@ void GetUserInfo(const LumoMessage& message = {}, const Func<void()>& then = {})
   // "KO_KR": web pages and the login know the first part as the country.
   const Str name = EnumName(locale);
   const auto parts = Split(name, '_');
-  lumo.CountryCode = parts.size() > 1 ? Str(parts[0]) : Str("JP");
-  lumo.LanguageCode = parts.size() > 1 ? Str(parts[1]) : Str(ProjectEnvironments::DefaultLanguage);
+  lumo.CountryCode = parts.size() > 1 ? Str(parts[0]) : engine::Device::Region();
+  lumo.LanguageCode = parts.size() > 1 ? Str(parts[1]) : engine::Device::Language();
 
   WYQA::Call("getUserInfo", WYQA::Answers<UserInfoResult>([message, then](const UserInfoResult& answer) {
                ReadLoginType();

@@ -36,6 +36,10 @@ struct Margins {
   int32_t left{}, top{}, right{}, bottom{};
   FIELDS(left, top, right, bottom)
 };
+struct WebSettings {
+  Margins margins;
+  FIELDS(margins)
+};
 
 Ref<engine::PlatformObject> webView;
 
@@ -60,7 +64,7 @@ Dict<Str, Str> Headers() {
 
 void ShowInAppWebView(int32_t marginX, int32_t marginY, const Str& address, const Seq<Str>& links) {
   if (const auto views = webView ? nullptr : engine::Platform::Find("wyqa.ZQXPWeb"))
-    webView = views->Call("create", {Str(Json::Encode(Margins{marginX, marginY, marginX, marginY}))}).Object;
+    webView = views->Call("create", {WYQA::Activity(), Str(Json::Encode(WebSettings{{marginX, marginY, marginX, marginY}}))}).Object;
   if (!webView) return;
   WebRequest request{address, Headers()};
   for (const Str& link : links)
@@ -89,10 +93,13 @@ void ShowPlate(int32_t group) {
   const auto closed = WYQA::Listener([](std::string_view operation, const std::string&) {
     if (operation == "onClose") GetPushPolicy();
   });
-  WYQA::Show("showPlate", group, Str(Json::Encode(HelpInfo{.CharacterName = "Lumo"})), closed);
+  // The others are for data that is saved, brought back, and for whatever else is done there.
+  WYQA::Show("showPlate", group, Str(Json::Encode(HelpInfo{.CharacterName = "Lumo"})), closed, WYQA::Listener(Ignore),
+             WYQA::Listener(Ignore), WYQA::Listener(Ignore));
 }
 void ShowWeb(const Str& address, const Str& title) {
-  if (IsPhone()) WYQA::Show("showWeb", Str(Json::Encode(WebInfo{address, title})), WYQA::Listener(Ignore));
+  // Who listens to its end, and to links of the game's own.
+  if (IsPhone()) WYQA::Show("showWeb", Str(Json::Encode(WebInfo{address, title})), WYQA::Listener(Ignore), WYQA::Listener(Ignore));
 }
 void CloseWeb() {
   if (IsPhone()) WYQA::Show("closeWeb");
@@ -125,14 +132,17 @@ void GetFriends(int32_t kind) {
 
 namespace {
 struct AdIdResult : WYQA::ZQXPResult {
-  Str adId = "";
-  FIELDS_OF(ZQXPResult, adId)
+  struct Set {
+    Str adId = "";
+    FIELDS(adId)
+  } result;
+  FIELDS_OF(ZQXPResult, result)
 };
 }  // namespace
 void GetAdvertisingId() {
   if (!IsPhone()) return;
   WYQA::Call("getAdvertisingId", WYQA::Answers<AdIdResult>([](const AdIdResult& answer) {
-               if (answer.errorCode == WYQA::Success) Lumo().AdvertisingId = answer.adId;
+               if (answer.errorCode == WYQA::Success) Lumo().AdvertisingId = answer.result.adId;
                Log::Info("Publisher", "GetAdvertisingId - ({0}), {1}", answer.errorCode, answer.errorText);
              }));
 }

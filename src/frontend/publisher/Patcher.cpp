@@ -115,7 +115,7 @@ Str Root() { return Settings.FileRoot.empty() ? engine::Application::SavedPath :
 
 void Call(const char* operation, PlatformObject::Values values = {}, bool answers = true) {
   if (!patcher) return engine::Log::Error("ZQXPatcher: Error, missing config to start.");
-  if (const auto player = engine::Platform::Find("engine.Player")) values.insert(values.begin(), player->Get("currentActivity"));
+  values.insert(values.begin(), WYQA::Activity());
   if (answers)
     values.push_back(engine::Platform::Listen([](std::string_view what, const PlatformObject::Values& results) {
       const Ref<PlatformObject> object = results.empty() ? nullptr : results[0].Object;
@@ -129,6 +129,11 @@ PlatformObject::Values Groups(const Seq<Str>& groups) {
   return {Str(Join("|", groups))};
 }
 
+// By which the phone knows the program.
+Str AppId() {
+  const Ref<PlatformObject> activity = Settings.PackageName.empty() ? WYQA::Activity().Object : nullptr;
+  return activity ? activity->Call("getPackageName").Text : Settings.PackageName;
+}
 // Null if there is no such class.
 Ref<PlatformObject> Configuration() {
   const auto settings = engine::Platform::Find("corvane.ZQXPatcherConfig");
@@ -136,7 +141,7 @@ Ref<PlatformObject> Configuration() {
   if (!config) return nullptr;
   const auto set = [&](const char* operation, const PlatformValue& value) { config->Call(operation, {value}); };
   set("setDebugMode", Settings.DebugMode);
-  set("setAppId", Settings.PackageName);
+  set("setAppId", AppId());
   set("setAutoMoveToMarket", Settings.AutoMoveToMarket);
   set("setAllowCellular", Settings.AllowsCellular);
   set("setFileRoot", Root());
@@ -209,7 +214,7 @@ void SetFileList(const Seq<Str>& files) {
 }
 Str GetFilePath(std::string_view name) {
   if (name.starts_with('/')) name.remove_prefix(1);
-  return patcher && !name.empty() ? patcher->Call("getFilePath", {Str(name)}).Text : Str("");
+  return patcher && !name.empty() ? patcher->Call("getFilePath", {WYQA::Activity(), Str(name)}).Text : Str("");
 }
 
 }  // namespace Patcher

@@ -25,7 +25,7 @@ struct NotificationTime {
 };
 struct Notification {
   int32_t notificationID{};
-  Str title, message, meta = "{}";
+  Str title, message, meta = "{callback으로 전달받을 meta}";  // as the publisher knows the game's notices
   int32_t pushType{}, badgeNumber{};  // 0: at that time
   Str groupID;
   NotificationTime time;
@@ -42,8 +42,11 @@ struct PushPolicies {
   FIELDS(adPolicy, nightPolicy)
 };
 struct PushPolicyResult : WYQA::ZQXPResult {
-  Ref<PushPolicies> policies;
-  FIELDS_OF(ZQXPResult, policies)
+  struct Set {
+    Ref<PushPolicies> policies;
+    FIELDS(policies)
+  } result;
+  FIELDS_OF(ZQXPResult, result)
 };
 
 IES::RowList Rows() {
@@ -84,7 +87,8 @@ void RemoveAllLocalPush() {
 void PushInit() {
   if (!IsPhone()) return;
   Log::Info(kLogger, "Lumo PushInit");
-  WYQA::Show("pushInit", WYQA::Listener([](auto, auto&) {}), false, ProjectEnvironments::PushSenderId);
+  const auto ignored = [] { return WYQA::Listener([](auto, auto&) {}); };  // its token, and that it is registered
+  WYQA::Show("pushInit", ignored(), ignored(), false, ProjectEnvironments::PushSenderId);
 }
 
 void SetPushPolicy() {
@@ -99,10 +103,11 @@ void GetPushPolicy() {
   WYQA::Call("getPushPolicy", WYQA::Answers<PushPolicyResult>([](const PushPolicyResult& answer) {
                Log::Info(kLogger, "Lumo GetPushPolicy WYQErrorCode: {0}", answer.errorCode);
                const bool isKnown = answer.errorCode == WYQA::Success;
-               if (!isKnown || answer.policies) {
-                 const bool advertises = isKnown && answer.policies->adPolicy.enable;
+               const auto& policies = answer.result.policies;
+               if (!isKnown || policies) {
+                 const bool advertises = isKnown && policies->adPolicy.enable;
                  OptionAlarmAdvertisement(advertises);
-                 OptionAlarmNight(advertises && answer.policies->nightPolicy.enable);
+                 OptionAlarmNight(advertises && policies->nightPolicy.enable);
                }
                if (RefreshPushOption) RefreshPushOption();
              }));

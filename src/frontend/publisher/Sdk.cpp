@@ -2,12 +2,16 @@
 
 namespace WYQA {
 
+PlatformValue Activity() {
+  const auto player = engine::Platform::Find("engine.Player");
+  return player ? player->Get("currentActivity") : PlatformValue();
+}
+
 PlatformValue Call(const char* operation, Needs needs, PlatformObject::Values values) {
   const auto account = engine::Platform::Find("wyqa.WYQAccount"), bridge = engine::Platform::Find("wyqa.WYQAccountBridge");
   if (!account || !bridge) return {};
   PlatformObject::Values all{account->Call("getInstance")};
-  if (needs == Needs::Activity)
-    if (const auto player = engine::Platform::Find("engine.Player")) all.push_back(player->Get("currentActivity"));
+  if (needs == Needs::Activity) all.push_back(Activity());
   all.insert(all.end(), values.begin(), values.end());
   return bridge->Call(operation, all);
 }

@@ -43,7 +43,9 @@ struct ZQXPResult {
   FIELDS(errorCode, errorText, errorDetail, requestTag)
 };
 
-// With the current activity, for what shows something.
+// What the phone shows now; none elsewhere.
+PlatformValue Activity();
+// With that, for what shows something.
 enum class Needs : uint8_t { Nothing, Activity };
 PlatformValue Call(const char* operation, Needs needs, PlatformObject::Values values);
 template <class... Values>

@@ -88,6 +88,7 @@ void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
   IsZoneLeaving = false;
   zoneChange.Stop();
   TimeLinePlayer::Stop();  // what it shows stays behind
+  SkillAreaIndicator::Hide();
   UIGlobal::OnZoneChange();
   FadeIn(0, 0.3f);  // a picture and a tip, while one waits
   zoneChange = CoroutineManager::instance().StartRoutine(BuildZone(zoneId, mapType));

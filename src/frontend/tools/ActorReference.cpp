@@ -133,9 +133,7 @@ std::vector<ActorReference::Look> ActorReference::LooksOf(const IES::IESClass& r
   if (check == Check::Costume) {
     using Row = Ptr<const IES::IESClass>;
     const IES::RowList jobs = RowsOf("Job", player.Job);
-    const IES::RowList items = Tables::Contains("Item") ? Tables::GetTable("Item")->Rows() : IES::RowList{empty};
-    for (const auto& costume : items) {
-      if (!(costume->GetStringOrDefault("Group") == "Costume")) continue;
+    for (const auto& costume : RowsOf("Item", "Costume")) {
       if (std::ranges::none_of(jobs,
                                [&](const auto& job) { return ClientLib::Behaviors::ItemHelper::IsAvailableEquip(Row(costume), Row(job)); }))
         continue;

@@ -40,13 +40,13 @@ struct Row {
     const QuestTexts texts = GetQuestFormattedCaption(It);
     return Contains(It.GetStringOrDefault("CategoryName"), By.Find) || Contains(texts.Title, By.Find) || Names(texts.Caption);
   }
-  // Only there for others to extend: what there is in the game has a name of its own.
-  bool IsTemplate() const { return !It.Properties().Find(Sym("Name")); }
-  bool IsNpc() const { return !IsTemplate() && It.Category() != "Fellow"; }
+  // What extends nothing is only there for others to extend.
+  bool Extends() const { return It.ContainsKey("Extend") || It.ContainsKey("Extends") || !It.ExtendParents().empty(); }
+  bool IsNpc() const { return Extends() && It.Category() != "Fellow"; }
 };
 
 bool IsItem(const Row& row) {
-  if (Contains(row.It.Category(), "Extend") || row.IsTemplate() || !row.IsGroupOf("Group") || !row.IsNamed()) return false;
+  if (Contains(row.It.Category(), "Extend") || !row.Extends() || !row.IsGroupOf("Group") || !row.IsNamed()) return false;
   if (!row.By.OnlyWearable || !row.It.ContainsKey("EquipSlot")) return true;
   const auto job = client().Character->Job();
   return ClientLib::Behaviors::ItemHelper::IsAvailableEquip(Ptr<const IESClass>(&row.It), job ? job->BaseClass.get() : nullptr);
@@ -87,7 +87,7 @@ constexpr Kind kKinds[] = {
     {"Unlock", [](const Row& row) { return (row.It.Category() == "Family" || row.It.SubCategory() == "Function") && row.IsNamed(); }},
     {"Quest", IsMainQuest, "Episode"},
     {"Quest_Sub", [](const Row& row) { return Contains(row.It.Category(), "Sub") && row.IsQuestNamed(); }},
-    {"Buff", [](const Row& row) { return row.IsGroupOf("BuffType") && row.IsNamed(); }, "BuffType"},
+    {"Buff", [](const Row& row) { return row.Extends() && row.IsGroupOf("BuffType") && row.IsNamed(); }, "BuffType"},
     {"Craft", [](const Row&) { return true; }},
     {"CharacterTitle", [](const Row&) { return true; }},
     {"Fellow", [](const Row& row) { return row.It.Category() != "Extends"; }},

@@ -9,13 +9,11 @@
 #include "client/Session/Globals.h"
 #include "client/Session/WorldClock.h"
 #include "engine/Device/Device.h"
-#include "engine/Device/Screen.h"
 #include "engine/Scene.h"
 #include "engine/Ui/Panel.h"
 #include "foundation/Util/Ping.h"
 #include "frontend/kit/Client.h"
 #include "frontend/session/Options.h"
-#include "frontend/shell/ProjectEnvironments.h"
 
 using engine::Color;
 
@@ -29,11 +27,6 @@ class Counter final : public engine::Component {
   void Update() override {
     const float seconds = engine::Time::deltaTime();
     if (seconds > 0) Count(seconds);  // else the game stands still
-    if (!ProjectEnvironments::EnableCheatUI) {
-      constexpr float kSize = 11;  // fits above all that stands there
-      engine::DevPanel::Area({(engine::Screen::InUnits().x - engine::DevPanel::SizeOf(rate_, kSize).x) / 2, 0});
-      return engine::DevPanel::Label(rate_, kSize, color_);
-    }
     engine::DevPanel::Area({8, 4});
     engine::DevPanel::Label(text_, 12, color_);
     engine::DevPanel::Label(system_, 12);
@@ -70,7 +63,6 @@ class Counter final : public engine::Component {
         "[Buffering] {10:F2} ms\n[FrameCount(30min)] {11}",
         fps, frame, frame - ofClient, ofClient, ping, client().Ping->AveragePing * 1000, minute, allPings_, memory, peak_,
         client().Clock->Delay() * 1000.0, allFrames_);
-    rate_ = Format("{0:F0} FPS", fps);
     color_ = fps < 10 ? Color{1, 0, 0, 1} : fps < 30 ? Color{1, 1, 0, 1} : Color{0, 1, 0, 1};
     left_ = kInterval, rates_ = 0, frames_ = 0, clientMilliseconds = 0;
   }
@@ -83,7 +75,7 @@ class Counter final : public engine::Component {
   size_t pingCount_ = 0;
   std::deque<double> pings_;  // in milliseconds, of the last minute
   int64_t peak_ = 0;
-  Str rate_ = "", text_ = "";
+  Str text_ = "";
   Color color_{0, 1, 0, 1};
 };
 engine::Live<Counter> counter;

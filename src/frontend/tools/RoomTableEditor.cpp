@@ -227,7 +227,10 @@ bool RoomItemSetting::Write(const IES::IESTable& table) const {
 void RoomItemSetting::EditMode(bool isOn) {
   if (std::exchange(editMode_, isOn) == isOn) return;
   Changed();
-  if (const auto room = Room(); room && !isOn && room->Items.IsDeploying()) room->Items.CancelDeployment();
+  const auto room = Room();
+  if (!room) return;
+  if (!isOn && room->Items.IsDeploying()) room->Items.CancelDeployment();
+  room->Items.isEditing = isOn;
 }
 void RoomItemSetting::Changed() {
   handle_ = -1;
@@ -238,6 +241,7 @@ bool RoomItemSetting::Show(RoomManager& room) {
   if (!editMode_) return true;
   const IESClass& row = Fields();
   if (handle_ == -1) {
+    room.Items.isEditing = true;
     const bool hangs = Category() == "Wall";
     handle_ = room.Items.AddItem(CurrentClassName(),
                                  {.target = hangs ? DeployTarget::Wall : DeployTarget::Floor,

@@ -1,5 +1,9 @@
 #include "frontend/widgets/Templates.h"
 
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Text.h"
 #include "engine/Log.h"
 #include "foundation/Logger/Log.h"
 
@@ -28,6 +32,31 @@ void Kv7UIPrefabLoad::Remove() {
     if (each.made) each.made->Destroy();
 }
 
+void Kv7UITool::Awake() {
+  if (!uiList.empty() || forms.empty()) return;
+  const auto part = [this](std::string_view name) {
+    const auto found = Object().Find(name);
+    if (!found) engine::Log::Error(Format("{0} has no part \"{1}\", which one of its forms names.", Object().Name, name));
+    return Live<GameObject>(found.get());
+  };
+  for (const std::string_view text : Split(forms.view(), ';')) {
+    UIClass& form = uiList.emplace_back();
+    for (const std::string_view each : Split(text, ' ')) {
+      if (each.empty()) continue;
+      const size_t end = std::min(each.find('='), each.size());
+      const std::string_view name = each.substr(0, end), value = each.substr(std::min(end + 1, each.size()));
+      if (name == "grid" || name == "prefab") {
+        (name == "grid" ? form.grid : form.prefab) = part(value);
+      } else if (name == "show" || name == "hide") {
+        for (const std::string_view object : Split(value, ',')) (name == "show" ? form.showList : form.hideList).push_back(part(object));
+      } else if (name == "desc") {
+        form.desc = value;
+      } else if (name != "prefabCount" || !engine::ReadValue(form.prefabCount, value)) {
+        engine::Log::Error(Format("{0}: \"{1}\" isn't part of a form.", Object().Name, each));
+      }
+    }
+  }
+}
 Ptr<Kv7UITool::UIClass> Kv7UITool::At(int32_t index) {
   if (index >= 0 && static_cast<size_t>(index) < uiList.size()) return &uiList[static_cast<size_t>(index)];
   engine::Log::Message("Index Out of Range");
@@ -106,6 +135,7 @@ void DependedPanel::Awake() {
 
 // Layouts name them.
 LAYOUT_CLASS(Kv7UIPrefabLoad);
+LAYOUT_CLASS(Kv7UITool);
 LAYOUT_CLASS(Kv7TextureLoad);
 LAYOUT_CLASS(WidgetMover);
 LAYOUT_CLASS(DependedPanel);

@@ -19,7 +19,8 @@ struct Kv7UIPrefabLoad final : View {
   void OnShown() override { Init(); }
 };
 
-// Forms of a layout: what each shows and hides, and how many samples it puts into a grid.
+// Forms of a layout: what each shows and hides, and how many samples it puts into a grid. A layout names the parts below it, and buttons call
+// the first eight by number: forms="show=Dot,On hide=Off; grid=Grid prefab=Slot_Item prefabCount=3", click="Show1".
 struct Kv7UITool final : View {
   struct UIClass {
     Str desc;  // for the layout's author
@@ -27,7 +28,9 @@ struct Kv7UITool final : View {
     int32_t prefabCount = 4;
     std::vector<engine::Live<GameObject>> showList, hideList;
   };
-  std::vector<UIClass> uiList;
+  std::vector<UIClass> uiList;  // those that `forms` describes, unless they are given
+  Str forms = "";
+  FIELDS(forms)
 
   void Show(int32_t index);
   void Hide(int32_t index);
@@ -36,7 +39,25 @@ struct Kv7UITool final : View {
   void Reset();
   void UpdateObjectActiveInfo();
 
+  template <class V>
+  void actions(V& v) {
+    constexpr const char* kNames[][3] = {{"Show0", "Hide0", "DeleteChild0"}, {"Show1", "Hide1", "DeleteChild1"},
+                                         {"Show2", "Hide2", "DeleteChild2"}, {"Show3", "Hide3", "DeleteChild3"},
+                                         {"Show4", "Hide4", "DeleteChild4"}, {"Show5", "Hide5", "DeleteChild5"},
+                                         {"Show6", "Hide6", "DeleteChild6"}, {"Show7", "Hide7", "DeleteChild7"}};
+    int32_t index = 0;
+    for (const auto& [show, hide, remove] : kNames) {
+      v.Action(show, [this, index] { Show(index); });
+      v.Action(hide, [this, index] { Hide(index); });
+      v.Action(remove, [this, index] { DeleteChild(index); });
+      ++index;
+    }
+    v.Action("Reset", [this] { Reset(); });
+    v.Action("UpdateObjectActiveInfo", [this] { UpdateObjectActiveInfo(); });
+  }
+
  private:
+  void Awake() override;
   Ptr<UIClass> At(int32_t index);
   std::vector<std::pair<engine::Live<GameObject>, bool>> states_;
 };
@@ -45,6 +66,7 @@ struct Kv7UITool final : View {
 struct Kv7TextureLoad final : View {
   void LoadTexture();
   void ClearTexture();
+  ACTIONS(LoadTexture, ClearTexture)
 };
 
 // Moves the lower side of its object's widget, and back.

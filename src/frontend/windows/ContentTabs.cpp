@@ -8,7 +8,6 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
 #include "frontend/kit/Client.h"
-#include "frontend/rules/Items.h"
 
 namespace ViewModel {
 
@@ -32,15 +31,6 @@ void AddGuild(std::vector<TabInfo>& tabs) {
     });
     return;
   }
-}
-
-// Of recipes: none that no recipe could fill.
-void AddCraft(std::vector<TabInfo>& tabs) {
-  OrderedSet<Str> kinds;
-  if (const auto recipes = IES::IESTableManager::GetTable("Craft"))
-    for (const auto& recipe : recipes->Rows()) kinds.Add(EnumName(GetCraftTabCategory(recipe->ClassName())));
-  AddRows(tabs, "Craft");
-  std::erase_if(tabs, [&](const TabInfo& tab) { return !kinds.contains(tab.Key); });
 }
 
 // The kinds of a dungeon's category: the one that was chosen before, else one that is open now.
@@ -72,7 +62,7 @@ std::optional<ContentTabs> TabsOf(UIContentName content) {
     AddGuild(tabs.Tabs);
     return tabs;
   }
-  content == UIContentName::Craft ? AddCraft(tabs.Tabs) : AddRows(tabs.Tabs, EnumName(content));
+  AddRows(tabs.Tabs, EnumName(content));
   if (tabs.Tabs.empty()) return {};
   return tabs;
 }

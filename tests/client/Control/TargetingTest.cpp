@@ -178,8 +178,6 @@ TEST(Destination, TheWayFollowsTheMesh) {
   field.client.Movement->GoTo({Vec2(10, 5), 0}, true);
   EXPECT_EQ(first, *field.client.Movement->Destination());
   EXPECT_NE(first.ReqHandle, field.client.Movement->Destination()->ReqHandle);
-  EXPECT_TRUE(field.client.Movement->IsGoingTo({10, 4}, 1));
-  EXPECT_FALSE(field.client.Movement->IsGoingTo({10, 3.9}, 1));
 }
 
 TEST(Destination, HowNearASkillMustBeUsed) {

@@ -76,19 +76,18 @@ TEST_F(SkillCutInTest, TheCounterStaysForAMomentAfterEachChange) {
   EXPECT_EQ(read(), "");
 }
 
-// A beast has its own picture; the hero's is for his skills alone.
-TEST_F(SkillCutInTest, BelongsToWhoUsesTheSkill) {
+TEST_F(SkillCutInTest, ShowsWhomTheAnimationNames) {
   const Tests::Tables tables{R"(<idspace id="event_Roars">
     <category name="roar"><class ClassId="1" ClassName="a" Enable="true" Type="SkillCutIn" QuorraName="Wolf" LifeTime="1"/></category>
-    <category name="greet"><class ClassId="2" ClassName="b" Enable="true" Type="SkillCutIn" QuorraName="Hero" LifeTime="1"/></category>
     </idspace>)"};
   Actor& villager = *AgentOf("Villager").actor;
   villager.ModelController()->Controls(MakeController("Roars"));
-  for (const auto& [state, seen] : {std::pair("greet", ""), {"roar", "Real "}}) {
-    villager.PlayAnimation(state);
-    villager.Update_Animation(.1f);
-    EXPECT_EQ(Read(), seen) << state;
-  }
+  villager.PlayAnimation("roar");
+  villager.Update_Animation(.1f);
+  EXPECT_EQ(Read(), "Real ");
+  play->Run(.3);
+  ASSERT_EQ(Scene::Find("RealQuorraDummyPosition")->Children().size(), 1u);
+  EXPECT_EQ(Scene::Find("RealQuorraDummyPosition")->Children()[0]->Name, "Wolf");
 }
 
 }  // namespace

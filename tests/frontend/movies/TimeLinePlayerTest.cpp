@@ -85,25 +85,6 @@ TEST_F(TimeLinePlayerTest, PlaysItsEventsInTimeAndGivesTheFieldBack) {
   EXPECT_TRUE(IsOver());
 }
 
-TEST_F(TimeLinePlayerTest, NobodyIsLedOutOfThePicture) {
-  Send(R"(<category name="a">
-    <class Scp="DRT_CHARACTER_CREATE" Frame="0" Arg1="4" X="4" Z="4"/>
-    <class Scp="DRT_OK_DLG" Frame="2" Str_0="bell_1" Boolean_0="false" Num_0=""/>
-    <class Scp="DRT_CHARACTER_MOVE_MANUAL" Frame="2" Arg2="2" X="8" Z="4" Pause="true"/></category>)",
-       "3");
-  WaitForStart();
-  play->WaitUntil("stick", [] { return UIGlobal::IsOpen("UIWindow_Joystick"); });
-  const MovieAgent& villager = Actor("Villager");
-  for (const Key away : {Key::Up, Key::Down, Key::Left, Key::Right}) {
-    Keys::Press(away);
-    play->Run(2);
-    Keys::Release(away);
-    EXPECT_EQ(IsMovieDiaLog(), UIGlobal::IsOpen("UIWindow_Joystick")) << "what tells the way stays until he is there";
-    if (!UIGlobal::IsOpen("UIWindow_Joystick")) break;  // that was the right way
-    EXPECT_LT((villager.Object().Position() - Vector3{8, villager.Object().Position().y, 4}).Length(), 7);
-  }
-}
-
 TEST_F(TimeLinePlayerTest, MayBeginInTheDark) {
   Send(R"(<category name="a"><class Scp="DRT_C_FADEOUT" Frame="0" Num_0="1" Num_1="0"/>
     <class Scp="DRT_C_FADEOUT" Frame="5" Num_0="0" Num_1="0.1"/></category>)");

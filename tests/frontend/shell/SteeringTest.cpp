@@ -1,11 +1,16 @@
 // The hero obeys the player, who is sometimes quick, and sometimes busy with something else.
+#include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/SkillInstance.h"
+#include "client/Control/SkillManager.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Input.h"
+#include "engine/Drawing/Camera.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/dots/MenuTrees.h"
+#include "frontend/effects/ClientUtil.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"
 #include "tests/support/Start.h"
@@ -70,6 +75,26 @@ TEST_F(SteeringTest, KeysUseNoSkillsBelowAQuestion) {
   EXPECT_FALSE(isUsed());
   Back();
   EXPECT_TRUE(isUsed());
+}
+
+TEST_F(SteeringTest, WhoAimsOnTheWayToAnotherZoneCanTouchTheGroundThere) {
+  const auto skill = client.SkillManager->FindSkillByInputButton(ClientLib::VirtualInput::ButtonType::Skill1);
+  ASSERT_TRUE(skill);
+  skill->ActiveCondition = "ground";
+  client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode = false;
+  client.AutoPlay->Stop();
+  Keys::Press(Key::D1);
+  Until("aim", [] { return ClientLib::SkillUsage::IsAimingAtGroundSkill; });
+  ReqWarpByZoneTable(client, 17002, false, {0, 0}, {1, 0});
+  Until("way", [] { return GameManager::IsZoneChanging(); });
+  Keys::Release(Key::D1);
+  Until("hills", [this] { return client.ZoneId() == 17002 && client.Player && !GameManager::IsZoneChanging(); });
+  Run(1);
+  const Util::Vec2 start = client.Player->Position();
+  Touches::Begin(engine::Camera::Main()->ToUi(ClientUtil::GetGroundPosition(start + Util::Vec2(3, 0))));
+  Run(0.05);
+  Touches::End();
+  EXPECT_GT(WayIn(2), 1);
 }
 
 TEST_F(SteeringTest, ACutsceneIsWatchedInPeace) {

@@ -9,6 +9,7 @@
 #include "frontend/publisher/Patcher.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/Sdk.h"
+#include "frontend/session/Options.h"
 #include "frontend/system/ErrorPopup.h"
 #include "tests/support/Screens.h"
 
@@ -20,6 +21,7 @@ struct Phone;
 struct PhoneClass final : PlatformObject {
   PhoneClass(Phone* phone, std::string_view name) : Owner(phone), Name(name) {}
   PlatformValue Call(std::string_view operation, const Values& values) override;
+  PlatformValue Get(std::string_view field) override { return Ref<PlatformObject>(Ref<PhoneClass>::New(Owner, field)); }
 
   Phone* const Owner;
   const std::string Name;
@@ -36,6 +38,7 @@ struct Phone : Tests::Screens {
   OrderedMap<std::string, std::vector<Answer>> answers;
   OrderedMap<std::string, PlatformValue> state;
   OrderedMap<std::string, Ref<PlatformObject>> listeners;  // of the last calls
+  OrderedMap<std::string, std::string> arguments;          // of the last calls: a truth, whole, real, Text, Object each
 
   Phone() {
     current = this;
@@ -62,6 +65,8 @@ struct Phone : Tests::Screens {
   }
 
   PlatformValue Hear(std::string_view operation, const PlatformObject::Values& values) {
+    std::string& kinds = arguments[std::string(operation)] = "";
+    for (const PlatformValue& value : values) kinds += "-twrTO"[static_cast<size_t>(value.What)];
     if (std::ranges::find(quiet_, operation) == quiet_.end()) {
       calls += operation;
       for (const PlatformValue& value : values)
@@ -84,7 +89,7 @@ struct Phone : Tests::Screens {
 
 PlatformValue PhoneClass::Call(std::string_view operation, const Values& values) {
   if (operation == "new") return Ref<PlatformObject>(Ref<PhoneClass>::New(Owner, Name));
-  return Name == "corvane.ZQXPatcherConfig" ? PlatformValue() : Owner->Hear(operation, values);
+  return Name == "corvane.ZQXPatcherConfig" && operation != "setAppId" ? PlatformValue() : Owner->Hear(operation, values);
 }
 
 constexpr char kUser[] = R"({"result":{"wyqsn":77,"wyqToken":"secret","wyqaCode":"A1","wyqsnUserInfo":{"name":"Ann"}}})";
@@ -117,6 +122,36 @@ getPushPolicy
   EXPECT_EQ(Lumo().User->name, "Ann");
   EXPECT_TRUE(Lumo().IsGuest);
   EXPECT_EQ(Lumo().CountryCode, "JA");
+}
+
+// The library finds its operations by what they are given, and fails where something lacks. The account and the activity come first.
+TEST_F(Phone, OperationsGetAllTheirArguments) {
+  state["getPackageName"] = "org.example.game";
+  Patcher::Connect();
+  PushInit();
+  ShowPlate(1);
+  ShowWeb("https://example.org", "Terms");
+  ShowInAppWebView(20, 30, "https://example.org");
+  Patcher::GetFilePath("/a");
+  Patcher::Current->Init();
+  for (const auto& [operation, kinds] : {std::pair("pushInit", "-OOOtT"), {"showPlate", "-OwTOOOO"}, {"showWeb", "-OTOO"}, {"create", "OT"},
+                                         {"getFilePath", "OT"}, {"setAppId", "T"}})
+    EXPECT_EQ(arguments[operation], kinds) << operation;
+  const std::string told = Take();
+  EXPECT_NE(told.find(R"(create {"margins":{"left":20,"top":30,"right":20,"bottom":30}})"), std::string::npos) << told;
+  EXPECT_NE(told.find("setAppId org.example.game"), std::string::npos) << told;
+}
+
+TEST_F(Phone, WhatThePublisherKnowsStandsInTheResult) {
+  Say("getAdvertisingId", R"({"result":{"adId":"ad-7"}})");
+  Say("getPushPolicy", R"({"result":{"policies":{"adPolicy":{"key":"1","enable":true},"nightPolicy":{"key":"2","enable":true}}}})");
+  OptionAlarmAdvertisement(0), OptionAlarmNight(0);
+  GetAdvertisingId();
+  GetPushPolicy();
+  Frames();
+  EXPECT_EQ(Lumo().AdvertisingId, "ad-7");
+  EXPECT_EQ(OptionAlarmAdvertisement(), 1);
+  EXPECT_EQ(OptionAlarmNight(), 1);
 }
 
 TEST_F(Phone, AClosedServiceShowsItsBanner) {

@@ -57,19 +57,6 @@ struct DeveloperToolsTest : Tests::Game {
   }
 };
 
-TEST_F(DeveloperToolsTest, PlayersReadTheFrameRateAlone) {
-  HUDFPS::Toggle();
-  const auto read = [this] {
-    play->Run(1);
-    return Tests::Seen(*engine::Scene::Find("DevPanel")).Look();
-  };
-  EXPECT_NE(read().find("Ping"), std::string::npos);
-  ProjectEnvironments::EnableCheatUI = false;
-  const std::string rate = read();
-  EXPECT_TRUE(rate.ends_with(" FPS") && rate.size() < 9) << rate;
-  HUDFPS::Toggle();
-}
-
 TEST_F(DeveloperToolsTest, ItemsComeFromAWindow) {
   ProjectEnvironments::EnableCheatUI = false;
   Type(Key::F4);

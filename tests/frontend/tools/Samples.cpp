@@ -1,4 +1,4 @@
-// What screens are made of, to look at and to try: `./run game Samples`. A model for new ones, too.
+// What screens are made of, to try and as a model for new ones.
 #include <algorithm>
 
 #include "client/Account/ItemInventory.h"
