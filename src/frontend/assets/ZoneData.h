@@ -9,10 +9,11 @@
 
 namespace ZoneData {
 
-// In place of what came before.
-void Clear();
-void AddGround(const Str& scene, const Str& bytes);
+// Grounds are read when somebody needs them, each from a bundle of its own. From then on: before, they are files.
+void UseGrounds();
 bool HasGround(std::string_view scene);
+// In place of the trees that came before.
+void Clear();
 void AddTree(const Str& name, const Str& text);
 // The behaviour trees by name, in its order.
 std::vector<std::pair<Str, Str>> Trees();

@@ -108,7 +108,6 @@ constexpr struct {
        BehaviorTree::BTObjectManager::ParseFromString(tree.Bytes, Format("{0}.xml", tree.Name), BehaviorLib::ClientBehaviorLib);
      }},
     {"data/shared_client_zone/load_when_boot/server_bt_pack", [](const engine::Asset& tree) { ZoneData::AddTree(tree.Name, tree.Bytes); }},
-    {"data/shared_client_zone/zone_navmesh_pack", [](const engine::Asset& mesh) { ZoneData::AddGround(mesh.Name, mesh.Bytes); }},
 };
 
 void Init() {
@@ -130,6 +129,7 @@ Routine<Wait> LoadDataAndInit() {
   const double start = engine::Time::realtime();
 
   ZoneData::Clear();
+  ZoneData::UseGrounds();
   for (const auto& [bundle, read] : kData) {
     const auto files = TakeTexts(bundle);
     auto untilThere = Until(files);

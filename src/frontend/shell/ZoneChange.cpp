@@ -144,8 +144,7 @@ void EndDungeon() {
 }  // namespace
 
 void AskLogout() {
-  Ask(Question{
-      .Message = Text(1165), .Warning = client().IsDungeon() ? Text(2212) : Str(""), .Buttons = {{Text(828)}, {Text(1058), RestartGame}}});
+  Ask(Question{.Message = Text(1165), .Buttons = {{Text(828)}, {Text(1058), RestartGame}}, .IsBlocking = true});
 }
 void AskToReturnBarrack() { Ask(Text(1294), Text(1295), ReturnBarrack); }
 void GoHome() { client().IsBattle ? AskToReturnBarrack() : ReturnBarrack(); }

@@ -48,11 +48,13 @@ BundleServer::BundleServer(const std::string& dataRoot) : server_([this](const H
   IES::IESTableManager::Clear();
   IES::ParseDataFolder(dataRoot.c_str());
   Put("data/load_when_boot_pack", PackTables());
-  // Behaviour trees of client and zone, and the grounds of all maps.
-  for (const auto& [folder, ending] :
-       {std::pair("clientlib/load_when_boot/client_bt", ".xml"), std::pair("shared_client_zone/load_when_boot/server_bt", ".xml"),
-        std::pair("shared_client_zone/zone_navmesh", ".bytes")})
-    Put(Format("data/{0}_pack", folder), Pack(FilesBelow(dataRoot + "/" + folder, ending)));
+  // Behaviour trees of client and zone.
+  for (const char* folder : {"clientlib/load_when_boot/client_bt", "shared_client_zone/load_when_boot/server_bt"})
+    Put(Format("data/{0}_pack", folder), Pack(FilesBelow(dataRoot + "/" + folder, ".xml")));
+  // Each map's ground is a bundle, as players need few of them at a time.
+  const std::string grounds = "shared_client_zone/zone_navmesh/";
+  for (const auto& ground : FilesBelow(dataRoot + "/" + grounds, ".bytes"))
+    Put("data/" + grounds + std::filesystem::path(ground.first).stem().string(), Pack({ground}));
   for (const auto& language : IES::FoldersIn(dataRoot + "/language")) {
     IES::ParseTablesBelow(language);
     Put("data/language/" + language.filename().string() + "_pack", PackTables());
