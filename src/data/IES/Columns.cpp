@@ -82,14 +82,6 @@ void ForEach(const IESTable& table, const Func<void(Sym, const PropertySchema&)>
 
 bool Has(const IESTable& table, Sym name) { return Declared(table).Has(name); }
 
-void Complete(const IESTable& table) {
-  for (const auto& [name, schema] : table.PropertySchemata()) {
-    if (IESProperty::IsEmpty(schema->Default)) continue;
-    for (Ptr<IESClass> row : table.Rows())
-      if (row->ExtendParents().empty() && !row->ContainsKey(name)) row->SetProperty(name, schema->Default);  // the others inherit it
-  }
-}
-
 void Check(const Func<void(std::string_view)>& report) {
   for (const Ref<IESTable>& table : IESTableManager::Tables()) {
     const Declared columns(*table);

@@ -26,10 +26,6 @@ void ForEach(const IESTable& table, const Func<void(Sym name, const PropertySche
 // Whether the table's schema, or one that it shares, declares the column.
 bool Has(const IESTable& table, Sym name);
 
-// Gives the rows the defaults that the schema says: <Property Name="Radius" Default="0.5" .../>. All readers of the table then see the
-// same. For a table that has all of its rows.
-void Complete(const IESTable& table);
-
 // Reports each value in a column that isn't declared, and the tables that declare none.
 void Check(const Func<void(std::string_view)>& report);
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/IES/Columns.h"
 #include "data/IES/IESCallback.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/NameSource.h"
@@ -53,7 +52,6 @@ void ParseTablesBelow(const fs::path& folder) {
   for (const fs::path& file : XmlFilesBelow(folder)) IESTableManager::Parse(file.string());
 }
 void CheckTables() {
-  for (const auto& table : IESTableManager::Tables()) Columns::Complete(*table);
   IESTableManager::ValidateCheck([](std::string_view fault) { IESCallback::Error("IESValidator", fault); }, {});
 }
 void ParseDataFolder(const Str& root) {

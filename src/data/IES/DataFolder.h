@@ -13,7 +13,7 @@ std::vector<std::filesystem::path> XmlFilesBelow(const std::filesystem::path& fo
 std::vector<std::filesystem::path> FoldersIn(const std::filesystem::path& folder);
 // Registers the tables of all files below it.
 void ParseTablesBelow(const std::filesystem::path& folder);
-// Gives the registered tables' rows the defaults of their schemas, and reports what the schemas refuse. To be called once all are there.
+// Reports what the registered tables' schemas refuse. To be called once all are there.
 void CheckTables();
 // Registers the tables of all the root's folders, and checks them.
 void ParseDataFolder(const Str& root);

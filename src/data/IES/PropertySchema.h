@@ -14,9 +14,8 @@ class PropertySchema : public Counted {
   const Seq<Ref<IESValidator>>& Validators() const { return validators_; }
   void AddValidator(const Ref<IESValidator>& validator);
 
-  // Of rows that leave the column out; empty if they have none.
-  IESProperty Default;
-  // A row may leave the column out, and then means 0, false or nothing. Who reads any other one in vain has found a mistake.
+  // A row may leave the column out, and then means what its reader takes for it, mostly 0, false or nothing. Who reads any other one in
+  // vain has found a mistake.
   bool IsOptional = false;
 
   // Whether every validator accepts the value alone.

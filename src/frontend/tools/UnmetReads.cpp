@@ -203,7 +203,7 @@ Lists MissingValues(FieldObject& hero, const Func<void(double seconds)>& run) {
   for (const auto& table : IES::IESTableManager::Tables()) {
     auto& columns = expected[table.get()];
     IES::Columns::ForEach(*table, [&](Sym name, const IES::PropertySchema& schema) {
-      if (!schema.IsOptional && IES::IESProperty::IsEmpty(schema.Default)) columns.Add(name);
+      if (!schema.IsOptional) columns.Add(name);
     });
   }
   Lists lists;

@@ -4,7 +4,6 @@
 
 #include "base/Func.h"
 #include "base/Numbers.h"
-#include "data/IES/Columns.h"
 #include "data/IES/DataFolder.h"
 #include "data/IES/IESCallback.h"
 #include "data/IES/IESTable.h"
@@ -54,7 +53,6 @@ GameData::GameData(const std::string& dataRoot) : GameData() {
     } catch (const std::exception&) {
       // A row extends one that there isn't: the game tells it.
     }
-    IES::Columns::Complete(*table);
     const auto& shared = shared_[std::string(name)] = Ref<IES::IESTable>::New(name);
     for (const auto& from : table->Rows()) {
       OrderedMap<Sym, IES::IESProperty> columns;

@@ -38,17 +38,6 @@ TEST(Columns, StandForAllThatCodeKnowsByAName) {
             "Buff.Weak(2) has a value for \"AddAtack\", which is no column of its table\n");
 }
 
-TEST(Columns, HaveTheDefaultOfTheSchemaInAllRowsThatLeaveThemOut) {
-  Tests::Tables tables;
-  const auto npcs = tables.Add(R"(<idspace id="Npc"><schema><Property Name="Radius" Type="Type" ValueType="double" Default="0.5"/></schema>
-                                    <class ClassName="Wolf"/><class ClassName="Cub" Extend="Wolf"/>
-                                    <class ClassName="Bear" Radius="2"/><class ClassName="BearCub" Extend="Bear"/></idspace>)");
-  Columns::Complete(*npcs);
-  std::string radii;
-  for (const auto& npc : npcs->Rows()) radii += Format("{0} ", npc->Get("Radius"));
-  EXPECT_EQ(radii, "0.5 0.5 2 2 ");
-}
-
 TEST(Columns, OfManyTablesStandInOneSchema) {
   Tests::Tables tables{R"(<idspace id="Town" schema="Place"><class ClassName="Gate" Width="12" Color="Red" To="Gate"/></idspace>)",
                        R"(<idspace id="Hills" schema="Place"><class ClassName="Way" Widht="1" Color="Blue" To="Gate"/></idspace>)",

@@ -7,7 +7,6 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "base/Text.h"
-#include "data/IES/Columns.h"
 #include "data/IES/IESException.h"
 #include "data/IES/PropertySchema.h"
 #include "data/IES/Xml/Document.h"
@@ -194,7 +193,7 @@ TEST(IESTable, IsSavedIntoAllItsFiles) {
   const Str weapons = folder.File("Weapons.xml"), toys = folder.File("Toys.xml");
   WriteFile(weapons, R"(<!-- What cuts. -->
 <idspace id="Item">
-  <schema><Property Name="Price" Type="Number" Default="3"/></schema>
+  <schema><Property Name="Price" Type="Number"/></schema>
   <class ClassId="1" ClassName="Sword" Price="5.50"/>
   <class ClassId="2" ClassName="Axe"/>
 </idspace>
@@ -208,7 +207,6 @@ TEST(IESTable, IsSavedIntoAllItsFiles) {
 )");
   ASSERT_TRUE(IESTableManager::Parse(weapons) && IESTableManager::Parse(toys));
   const auto table = IESTableManager::GetTable("Item");
-  Columns::Complete(*table);
   const std::string before = ReadFile(weapons);
   table->TryGet("Ball")->ReplaceProperty("Price", 7);
   ASSERT_TRUE(table->Save());

@@ -107,11 +107,7 @@ void Declare(IESTable& table, const Declaration& declaration, std::string_view r
     table.IsPermitDuplicate = true;
   } else if (const Make* make = Makers().Find(type)) {
     const Ref<IESValidator> validator = declaration.Name.IsNull() ? nullptr : (*make)(declaration);
-    if (validator) {
-      table.AddSchema(declaration.Name, validator);
-      if (const Str text = declaration.Text("Default"); !text.IsNull()) table.GetSchema(declaration.Name)->Default = IESProperty(text);
-      return;
-    }
+    if (validator) return table.AddSchema(declaration.Name, validator);
     IESCallback::Error(reader, "ParseSchema {0} validator parsing error{1}{2}, {3}", type,
                        type == "characterlimit" ? ", is not int, " : " : ", table.Id, declaration.Name);
   } else {

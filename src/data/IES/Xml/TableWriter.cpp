@@ -169,8 +169,7 @@ class Parts {
       if (!row.Properties().Find(name)) part.IsChanged = element.remove_attribute(name.Text().c_str());
     for (auto [name, value] : row.Properties()) {
       const IESProperty* old = before->Properties().Find(name);
-      const auto schema = table_.GetSchema(name);
-      if (old ? !(*old == value) : !(schema && schema->Default == value)) set(name.Text().c_str(), TextOf(value));
+      if (!old || !(*old == value)) set(name.Text().c_str(), TextOf(value));
     }
   }
   // A new row goes into the table's own file.

@@ -120,11 +120,7 @@ OrderedMap<Sym, Ref<PropertySchema>> Extender::ToPropertySchemaDictionary(pugi::
 void Extender::ToXElement(pugi::xml_node parent, const OrderedMap<Sym, Ref<PropertySchema>>& schemata, const char* tagName) {
   pugi::xml_node element = parent.append_child(tagName);
   for (const auto& [name, schema] : schemata) {
-    for (const auto& validator : schema->Validators()) {
-      ToXElement(element, *validator, "Property", name);
-      if (validator == schema->Validators()[0] && !IESProperty::IsEmpty(schema->Default))
-        element.last_child().append_attribute("Default").set_value(schema->Default.GetString().c_str());
-    }
+    for (const auto& validator : schema->Validators()) ToXElement(element, *validator, "Property", name);
     if (!schema->IsOptional) continue;
     pugi::xml_node optional = element.append_child("Property");
     optional.append_attribute("Name").set_value(name.view().data());
