@@ -39,11 +39,6 @@ struct WorldMapMessage {
   Str Zone;
 };
 
-int32_t EpisodeOf(const Str& zone) {
-  const auto row = IES::IESTableManager::Contains("Episode") ? IES::IESTableManager::TryGetClass("Episode", zone) : nullptr;
-  return row ? row->GetIntOrDefault("Episode") : 0;
-}
-
 // A zone of the chapter.
 struct Slot_WorldMap final : Slot {
   Use<Label> label_name, Label_RecommendLevel;
@@ -296,7 +291,11 @@ SCREEN(UIElement_WorldMap, "WorldMap", "UIWindow_WorldMap");
 
 }  // namespace
 
-void OpenWorldMap(const Str& zone) { Open("WorldMap", WorldMapMessage{EpisodeOf(zone), zone}); }
+int32_t EpisodeOf(const Str& zone) {
+  const auto row = IES::IESTableManager::Contains("Episode") ? IES::IESTableManager::TryGetClass("Episode", zone) : nullptr;
+  return row ? row->GetIntOrDefault("Episode") : 0;
+}
+void OpenWorldMap(int32_t episode, const Str& zone) { Open("WorldMap", WorldMapMessage{episode, zone}); }
 
 void OpenExploration(const Str& zone) {
   if (!client().FamilyData->GetBool("Unlock_FieldAchievement")) return Warn(GetLockText("Unlock_FieldAchievement"));

@@ -32,7 +32,7 @@ struct UIElement_ZoneMap final : UIElement, Hears<Str> {
   void On(const Str& zone) override { CurrentZoneName = zone; }
 
   void OnClick_ShowFiledAchievement() { OpenExploration(CurrentZoneName); }
-  void OnClick_WorldMap() { OpenWorldMap(CurrentZoneName); }
+  void OnClick_WorldMap() { OpenWorldMap(EpisodeOf(CurrentZoneName), CurrentZoneName); }
   void OnClick_CloseZoneMap() { Close(); }
   ACTIONS(OnClick_ShowFiledAchievement, OnClick_WorldMap, OnClick_CloseZoneMap)
 

@@ -35,16 +35,6 @@ Leads LeadsTo(const IESClass& dialog) {
   return found == std::end(kTypes) ? Leads::Nowhere : found->second;
 }
 
-// Rewards that can't be stacked are shown one by one.
-Seq<Ref<ViewModel::IconViewModel>> OneByOne(const Rewards& rewards) {
-  Rewards all;
-  for (const RewardInfo& reward : rewards) {
-    const bool isSingle = reward.Row && reward.Row->Idspace() == "Item" && reward.Row->GetIntOrDefault("MaxStackPerSlot") < 2;
-    for (int64_t i = isSingle ? reward.Count : 1; i > 0; --i) all.push_back({reward.Type, isSingle ? 1 : reward.Count, reward.Row});
-  }
-  return IconsOf(all);
-}
-
 Str ChoiceKey(int32_t choice, const char* column = "") { return Format("SelectDialog{0}{1}", choice, column); }
 
 // It offers no quest that the player has already.
@@ -271,7 +261,7 @@ void UIElement_DialogUI::SetQuestStartDialog(bool isAsked) {
   const QuestRewardData data = GetQuestRewardData(Task().questName);
   SetLabelText(label_questName, data.title);
   SetLabelText(label_questDesc, data.caption);
-  grid_questStart.Fill(OneByOne(data.rewards));
+  grid_questStart.Fill(IconsOf(OneByOne(data.rewards)));
   SetLabelText(isAsked ? label_questYes : label_questStarted, dialog_->GetStringOrDefault(ChoiceKey(1)));
   SetLabelText(label_questNo, dialog_->GetStringOrDefault(ChoiceKey(2)));
   SetActive(Btn_QuestYes, isAsked);
@@ -284,7 +274,7 @@ void UIElement_DialogUI::SetQuestCompleteDialog(bool isSkipped) {
   if (!ShowPart(obj_questComplete)) return;
   const QuestRewardData data = Task().questName.empty() ? QuestRewardData() : GetQuestCompleteRewardData(Task().questName, isSkipped);
   SetLabelText(label_questComplete, data.title);
-  const auto icons = OneByOne(data.rewards);
+  const auto icons = IconsOf(OneByOne(data.rewards));
   grid_questComplete.Fill(icons);
   std::vector<Str> names;
   for (const auto& icon : icons)

@@ -177,12 +177,10 @@ void QuestListViewModel::ChangeEpisode(int32_t episode) {
 }
 int32_t QuestListViewModel::GetSubTabFilterValue() const {
   if (LastSelectedSubTabValue > 1) return LastSelectedSubTabValue;
-  int32_t reached = 1, last = 1;
+  int32_t reached = 1;
   for (const auto& checker : client().Quests->Attached())
     if (IsMain(*checker)) reached = std::max(reached, checker->GetIntOrDefault("Episode"));
-  for (const auto& tab : IES::IESTableManager::GetByCategory("UISubTab", "Quest"))  // the end of the story has no land of its own
-    if (const int32_t episode = tab->GetIntOrDefault("FilterValue"); episode <= reached) last = std::max(last, episode);
-  return last;
+  return reached;
 }
 void QuestListViewModel::InitBookmarkTip() {
   constexpr int32_t kTips[] = {TextId(1719), TextId(1720), TextId(1721)};
@@ -197,10 +195,10 @@ int32_t LevelOf(Ptr<const IESClass> dungeon) { return dungeon ? dungeon->GetIntO
 int32_t GetRecommendLv(const IESClass& quest) {
   if (client().IsDungeon() && quest.Category() == "Quest_Dungeon")
     return LevelOf(GetClass("Dungeon", client().CurrentFieldMap->DungeonClassId));
-  // Its door may stand in an easier land.
-  if (quest.GetStringOrDefault("QuestType") == "DungeonClear") return LevelOf(GetClass("Dungeon", quest.GetStringOrDefault("trigger")));
   const auto zone = GetClass("Zone", quest.GetStringOrDefault("Zone"));
-  return zone && zone->Category() != "Dungeon" ? zone->GetIntOrDefault("RecommendedLevel") : 0;
+  if (!zone) return 0;
+  if (zone->Category() != "Dungeon") return zone->GetIntOrDefault("RecommendedLevel");
+  return quest.GetStringOrDefault("QuestType") == "DungeonClear" ? LevelOf(GetClass("Dungeon", quest.GetStringOrDefault("trigger"))) : 0;
 }
 Str GetDifficultyStr(int32_t recommended, int32_t level) {
   if (recommended > level + 5) return Format("[c][e60d0d]{0}", Text(1449));
@@ -242,7 +240,7 @@ void QuestListViewModel::UpdateQuestInfo() {
   Detail.Zone = zone ? IES::GetName(*zone) : Text(522);
   Detail.Tip = quest.GetStringOrDefault("Popup_tip");
   Detail.ShowCancelButton = checker && !checker->BaseClass->GetBoolOrDefault("MainQuest");
-  if (const auto source = GetRewardClass(quest)) Detail.rewards = GetQuestRewardData(source->ClassName()).rewards;
+  if (const auto source = GetRewardClass(quest)) Detail.rewards = OneByOne(GetQuestRewardData(source->ClassName()).rewards);
 }
 
 void QuestListViewModel::ReqStartQuest() {
@@ -274,8 +272,10 @@ void QuestListViewModel::RemoveQuest() {
 
 void QuestListViewModel::QuestZone() {
   if (!SelectedQuest()) return;
-  const Str zone = SelectedQuest()->baseClass->GetStringOrDefault("Zone");
-  zone.empty() ? Toast(Text(1367, Text(1357))) : OpenWorldMap(zone);
+  const IESClass& quest = *SelectedQuest()->baseClass;
+  const Str zone = quest.GetStringOrDefault("Zone");
+  const int32_t own = quest.GetIntOrDefault("Episode"), episode = zone.empty() ? 0 : own != 0 ? own : EpisodeOf(zone);
+  episode == 0 ? Toast(Text(1367, Text(1357))) : OpenWorldMap(episode, zone);
 }
 
 }  // namespace ViewModel

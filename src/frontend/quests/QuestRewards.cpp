@@ -36,15 +36,6 @@ Rewards Sum(const IES::RowList& quests, bool isSkipped) {
   return all;
 }
 
-// The story's steps are paid by the chapter.
-IES::RowList ChapterOf(const IES::IESClass& quest) {
-  const auto chapter = [](const IES::IESClass& row) { return std::pair(row.GetIntOrDefault("Episode"), row.GetIntOrDefault("Chapter")); };
-  IES::RowList steps{empty};
-  for (const auto& row : quest.Table()->GetByCategory(quest.Category()))
-    if (chapter(*row) == chapter(quest)) steps.Add(row);
-  return steps;
-}
-
 QuestRewardData DataOf(const IES::IESClass& quest, const IES::RowList& quests, bool isSkipped) {
   const QuestTexts texts = GetQuestFormattedCaption(quest);
   return {texts.Title, texts.Caption, Sum(quests, isSkipped)};
@@ -57,7 +48,7 @@ QuestRewardData GetQuestRewardData(const Str& name, bool isSkipped) {
   if (!quest) return {};
   const IES::IESTable& table = *quest->Table();
   return DataOf(*quest,
-                quest->GetBoolOrDefault("MainQuest") ? ChapterOf(*quest)
+                quest->GetBoolOrDefault("MainQuest") ? table.GetByCategory(quest->Category())
                 : quest->Group().empty()             ? IES::RowList{quest}
                                                      : table.GetByGroup(quest->Group()),
                 isSkipped);
@@ -65,4 +56,12 @@ QuestRewardData GetQuestRewardData(const Str& name, bool isSkipped) {
 QuestRewardData GetQuestCompleteRewardData(const Str& name, bool isSkipped) {
   const auto quest = FindRow("Quest", name);
   return quest ? DataOf(*quest, {quest}, isSkipped) : QuestRewardData();
+}
+Rewards OneByOne(const Rewards& rewards) {
+  Rewards all;
+  for (const RewardInfo& reward : rewards) {
+    const bool isSingle = reward.Row && reward.Row->Idspace() == "Item" && reward.Row->GetIntOrDefault("MaxStackPerSlot") < 2;
+    for (int64_t i = isSingle ? reward.Count : 1; i > 0; --i) all.push_back({reward.Type, isSingle ? 1 : reward.Count, reward.Row});
+  }
+  return all;
 }

@@ -12,3 +12,5 @@ struct QuestRewardData {
 QuestRewardData GetQuestRewardData(const Str& quest, bool isSkipped = false);
 // Of that one alone.
 QuestRewardData GetQuestCompleteRewardData(const Str& quest, bool isSkipped = false);
+// For lists of icons: things that don't stack stand there one by one.
+Rewards OneByOne(const Rewards& rewards);

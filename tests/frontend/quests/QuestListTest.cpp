@@ -83,9 +83,8 @@ TEST_F(QuestListTest, OpensWhereTheQuestIsListed) {
   EXPECT_NE(Find("QuestList").Look().find("Onion soup"), std::string::npos) << Find("QuestList").Look();
   EXPECT_NE(Find("QuestList").Look().find("(0/2)"), std::string::npos) << Find("QuestList").Look();
 
-  // The end of the story has no land of its own.
   attach("Quest", "Quest", "After_Night");
-  EXPECT_EQ(ViewModel::QuestListViewModel().GetSubTabFilterValue(), 3);
+  EXPECT_EQ(ViewModel::QuestListViewModel().GetSubTabFilterValue(), 4);
 }
 
 TEST_F(QuestListTest, LeadsToTheFieldAndToTheChapter) {

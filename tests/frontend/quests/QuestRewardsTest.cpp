@@ -12,8 +12,8 @@ struct QuestRewardsTest : Tests::Screens {
       <category name="Quest_Main">
         <class ClassId="1" ClassName="Tale1" MainQuest="true" RewardGameMoney="100" RewardExp="5"/>
         <class ClassId="2" ClassName="Tale2" MainQuest="true" RewardGameMoney="100" RewardExp="5"/>
-        <class ClassId="6" ClassName="Later" MainQuest="true" Episode="2" RewardExp="900"/>
       </category>
+      <category name="Quest_Main_2"><class ClassId="6" ClassName="Later" MainQuest="true" RewardExp="900"/></category>
       <category name="Quest_Sub">
         <class ClassId="3" ClassName="Mill1" class_group="Mill" RewardItem="{Ore:2}" RewardCraft="{Brewing}"/>
         <class ClassId="4" ClassName="Mill2" class_group="Mill" RewardItem="{Ore:2}" RewardCraft="{Brewing}"/>
