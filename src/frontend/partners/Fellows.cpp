@@ -176,14 +176,7 @@ void FellowTab::Draw(const PartnerInfo& partner) {
 // At the hero's side.
 
 void CallFellow(const IES::IESClass& row, Func<void()> called) {
-  const auto& fellows = *client().FamilyData->Fellows;
-  const auto fellow = fellows.GetFellowData(row.ClassId()), other = fellows.EquipFellow();
-  if (fellow && fellow->Locked()) return Toast(Text(593));
-  // Who has just joined is rested.
-  const int32_t cost = row.GetIntOrDefault("OnPartnerConsumeStamina"), lacks = fellow ? cost - fellow->Stamina() : 0;
-  if (lacks > 0) return kit::Confirm(Text(2214, ParseToTimeLongString(lacks * row.GetIntOrDefault("ResumeStamina"))));
-  const Str question = other ? Text(2340, IES::GetName(*other->BaseClass), IES::GetName(row), cost) : Text(1433, cost);
-  Ask(question, Text(1207), [id = row.ClassId(), called] {
+  Ask(Text(1433, row.GetIntOrDefault("OnPartnerConsumeStamina")), Text(1207), [id = row.ClassId(), called] {
     if (!ReqFellowSummon(client(), id)) kit::Confirm(Text(1324));
     if (called) called();
   });

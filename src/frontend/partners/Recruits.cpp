@@ -203,17 +203,17 @@ struct UIElement_FellowRecruitmentView final : Follows<UIElement, FellowRecruitm
 
   void OnClick_ChangeRightCategory_SkillInfo() { vm->CurrentRightCategory(FellowRecruitmentViewModel::RightCategory::SkillInfo); }
   void OnClick_ChangeRightCategory_AbilityInfo() { vm->CurrentRightCategory(FellowRecruitmentViewModel::RightCategory::AbilityInfo); }
-  // The box isn't wasted on somebody who has joined already.
   void OnClick_RecruitFellow() {
-    if (vm->IsAllRecruited()) return Toast(Text(1741));
-    const auto chosen = Chosen();
-    if (chosen && client().FamilyData->Fellows->GetFellowData(chosen->ClassId())) return Toast(Text(2342, IES::GetName(*chosen)));
-    vm->RecruitFellow();
-    Close();
+    if (!vm->IsAllRecruited()) return Recruit();
+    Ask(Text(1741), Text(316), [this] { Recruit(); });
   }
   ACTIONS(OnClick_ChangeRightCategory_SkillInfo, OnClick_ChangeRightCategory_AbilityInfo, OnClick_RecruitFellow)
 
  private:
+  void Recruit() {
+    vm->RecruitFellow();
+    Close();
+  }
   Ptr<IESClass> Chosen() const { return vm->SelectedFellowClassId() ? GetClass("Fellow", vm->SelectedFellowClassId()) : nullptr; }
 
   void ShowFellow() {

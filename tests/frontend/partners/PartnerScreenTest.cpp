@@ -1,6 +1,4 @@
 // The family's partners: what they get, what comes of it, and who goes with the hero.
-#include <set>
-
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -72,16 +70,6 @@ TEST_F(PartnerScreenTest, AKupoleLikesHerPresent) {
   play->WaitUntil("a friend", [&] { return client.FamilyData->FamilyVidarus[0].Exp == 18; });
   play->Run(1.5);
   EXPECT_TRUE(Reads(screen, {"Lv.2", "8 / 20", "Touch to go on"}));
-}
-
-TEST_F(PartnerScreenTest, AKupoleHasEachPoseOnce) {
-  Begin({});
-  const auto screen = Partners("Vidaru");
-  screen.Click("btn_modelview");
-  std::set<std::string> poses;
-  for (const auto& row : IES::IESTableManager::GetTable("VidaruEmotion")->Rows())
-    poses.emplace(row->GetStringOrDefault("EmotionAnimName").view());
-  EXPECT_EQ(UIGlobal::FindElement("Partner")->Object().Find("grid_pose")->Children().size(), poses.size());
 }
 
 TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {
@@ -180,7 +168,7 @@ TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
   screen.Click("Cover");
 
   screen.Click("btn_equip");
-  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 10 stamina. [Cancel] [Call]\n");
+  EXPECT_EQ(popups.Take(), "Call this fellow? Whoever is with you goes home. It takes 10 stamina. [Cancel] [Call]\n");
   popups.Press("Call");
   play->WaitUntil("the fellow", [&] { return fellow->Equip(); });
   EXPECT_EQ(popups.Take(), "Shieldbearer is at your side now.\n");
@@ -219,7 +207,9 @@ TEST_F(PartnerScreenTest, ATiredFellowEats) {
   Begin({{10101, 2}});
   const auto screen = Partners("Fellow");
   screen.Click("btn_equip");
-  EXPECT_EQ(popups.Take(), "Your fellow is too tired. A rest takes 25 min (food, behind the +, helps at once). [OK]\n");
+  popups.Press("Call");
+  play->Run(1);
+  EXPECT_EQ(popups.Take(), "Your fellow is too tired. A rest or something to eat helps. [OK]\n");
   screen.Click("Stamina");
   EXPECT_TRUE(Reads(screen, {"5/100", "100[-]/100"}));
   screen.Row("icon_box").Click("Select");
@@ -232,21 +222,6 @@ TEST_F(PartnerScreenTest, ATiredFellowEats) {
   screen.Row("icon_box").Click("Select");
   screen.Click("btn_stamina");
   EXPECT_EQ(popups.Take(), "+35 stamina\n");
-}
-
-TEST_F(PartnerScreenTest, NobodyIsSentAwayUnasked) {
-  play.Service->With("me", [&](LocalServices::Account& account) {
-    account.Family.FamilyFellows = {{.ClassId = 10101, .Level = 1, .Rank = 1, .Stamina = 100},
-                                    {.ClassId = 10102, .Level = 1, .Rank = 1, .Stamina = 100}};
-  });
-  Begin({});
-  Partners("Fellow>Shieldbearer").Click("btn_equip");
-  popups.Press("Call");
-  play->WaitUntil("the first one", [&] { return client.FamilyData->Fellows->EquipFellowId() == 10101; });
-  play->Run(1);
-  popups.Take();
-  Partners("Fellow>Bowman").Click("btn_equip");
-  EXPECT_EQ(popups.Take(), "Shieldbearer is with you and goes home if you call Bowman. The call takes 10 stamina. [Cancel] [Call]\n");
 }
 
 TEST_F(PartnerScreenTest, AKindThatTheFamilyDoesntKnowStaysClosed) {

@@ -3,8 +3,10 @@
 
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenMessages.h"
@@ -45,10 +47,6 @@ TEST_F(RecruitsTest, OneOfTheLetterJoins) {
   const std::string look = screen.Look();
   EXPECT_LT(look.find("Bowman"), look.find("Herbalist")) << look;
   EXPECT_LT(look.find("Herbalist"), look.find("Shieldbearer")) << look;
-  popups.Take();
-  screen.Row("Shieldbearer").Click("Select");
-  screen.Click("btn_fellowRecruitment");
-  EXPECT_EQ(popups.Take(), "Shieldbearer is with you already.\n");
   screen.Row("Herbalist").Click("Select");
   screen.Click("btn_fellowRecruitment");
   play->WaitUntil("the fellow", [&] { return !!client.FamilyData->Fellows->GetFellowData(10103); });
@@ -59,6 +57,28 @@ TEST_F(RecruitsTest, OneOfTheLetterJoins) {
     return popup && (news = Tests::Seen(*popup).Look()).find("Has a tea for everything.") != std::string::npos;
   });
   EXPECT_TRUE(std::regex_search(news, std::regex("Light.* hits.*Shadow.* harder"))) << news;
+}
+
+// Nobody is left to join, so the letter brings what the next rank of the chosen one takes.
+TEST_F(RecruitsTest, ALetterIsOfUseWhenAllHaveJoined) {
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    account.Family.FamilyFellows = {};
+    for (const int32_t id : {10101, 10102, 10103}) account.Family.FamilyFellows.Add({.ClassId = id, .Level = 1, .Rank = 1, .Stamina = 100});
+  });
+  const auto letter = Bring(64);
+  ASSERT_TRUE(letter);
+  const Str price = client.FamilyData->Fellows->GetFellowData(10102)->RankUpCostItem;
+  const int32_t item = IES::IESTableManager::GetClass("FamilyItem", price)->ClassId(), before = client.FamilyData->FamilyItems->GetCount(item);
+  Open("FellowRecruitmentPopup", UISystem::FellowRecruitMessage{letter});
+  play->Frame();
+  const auto screen = Find("FellowRecruitmentPopup");
+  screen.Row("Bowman").Click("Select");
+  popups.Take();
+  screen.Click("btn_fellowRecruitment");
+  EXPECT_EQ(popups.Take(), "All of them are with you already. Take what they need for their next rank instead? [Cancel] [Yes]\n");
+  popups.Press("Yes");
+  play->WaitUntil("his goods", [&] { return client.FamilyData->FamilyItems->GetCount(item) > before; });
+  EXPECT_TRUE(client.ItemInventory->FindAllByClassId(64).empty());
 }
 
 TEST_F(RecruitsTest, TheCountessFollowsHerHalter) {
@@ -82,7 +102,7 @@ TEST_F(RecruitsTest, SeveralAreToldOfOneAfterTheOther) {
   popup.Click("Prev");
   EXPECT_NE(popup.Look().find("Bowman"), std::string::npos);
   popup.Click("Equip");
-  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 10 stamina. [Cancel] [Call]\n");
+  EXPECT_EQ(popups.Take(), "Call this fellow? Whoever is with you goes home. It takes 10 stamina. [Cancel] [Call]\n");
 }
 
 }  // namespace

@@ -142,7 +142,7 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Click("Btn_CloseDonation");
   Click("Shop");
   Click("Btn_Buy", "For half an hour you strike harder.");
-  Click("Buy", "Buy this?");
+  Click("Yes", "Buy this?");
   Click("OK", "You bought it.");
 
   OpenMenu("Shop");
