@@ -62,22 +62,13 @@ Condition CostCondition(bool withTexts, const Seq<Str>& items, int32_t count) {
 }
 
 // Any of them will do.
-Condition JobCondition(const IESClass& ability) {
+void AddJobs(std::vector<Condition>& conditions, const IESClass& ability) {
   Seq<Str> jobs = IES::GetStringArray(ability, "ActivateJobCondition");
   if (jobs.empty() && client().Player)
     for (const auto& job : GetByCategory("Job", client().Player->GetStringOrDefault("JobCategory")))
       if (job->GetBoolOrDefault("Create")) jobs.Add(job->ClassName());
-  std::string names;
-  Condition condition{Job, jobs.empty()};
-  for (const Str& name : jobs) {
-    const auto job = FindRow("Job", name);
-    if (!job) continue;
-    names += Format("{0}{1}", names.empty() ? "" : ", ", GetName(*job));
-    condition.IsMet |= JobLevel(name) >= 0;
-    if (condition.Icon.empty()) condition.Icon = PathOf(*job);
-  }
-  condition.Text = names;
-  return condition;
+  for (const Str& name : jobs)
+    if (const auto job = FindRow("Job", name)) conditions.push_back({Job, JobLevel(name) >= 0, PathOf(*job), GetName(*job)});
 }
 
 // Skills and other abilities that the text names stand out.
@@ -174,7 +165,7 @@ AbilityInfo::Step AbilityInfo::NextStep() const {
 }
 std::vector<Condition> AbilityInfo::ActiveConditions() const {
   std::vector<Condition> conditions;
-  if (const Condition jobs = JobCondition(*AbilityIes); !jobs.Text.empty()) conditions.push_back(jobs);
+  AddJobs(conditions, *AbilityIes);
   const Str type = AbilityIes->GetStringOrDefault("ActivateStatConditionType");
   if (type == "Default" || type == "Reinforce") {
     for (const auto& [stat, value] : IES::GetStringIntDictionary(*AbilityIes, "ActivateStatCondition"))

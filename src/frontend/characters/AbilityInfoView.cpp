@@ -97,9 +97,7 @@ struct UIElement_AbilityInfoView final : UIElement, Hears<AbilityMessage> {
     SetLabelText(AbilityNextLevel, Format("Lv.{0}", level + 1));
     SetLabelText(AbilityNextDescription, ability.Description(level + 1));
 
-    auto conditions = ability.AcquisitionConditions();
-    std::ranges::stable_partition(conditions, [](const Condition& condition) { return !condition.IsMet; });  // what is missing first
-    Table_AcquisitionCondition.Fill(conditions, &UISlot_Condition::UpdateSlot);
+    Table_AcquisitionCondition.Fill(ability.AcquisitionConditions(), &UISlot_Condition::UpdateSlot);
     Table_ActiveCondition.Fill(ability.ActiveConditions(), &UISlot_Condition::UpdateSlot);
     ScrollView_Acquisition->ToStart();
     ScrollView_ActiveCondition->ToStart();
@@ -127,9 +125,6 @@ SCREEN(UIElement_AbilityInfoView, "AbilityInfo");
 }  // namespace
 
 void ShowAbility(Ptr<IES::IESClass> ability) { Open("AbilityInfo", AbilityMessage{ability}, {.HidesPrevious = false}); }
-void HideAbility() {
-  if (const auto view = UIGlobal::FindElement("AbilityInfo")) UIGlobal::CloseElement(*view);
-}
 
 void ShowLesson(int32_t ability, bool isNew, bool isSuccess) {
   if (const auto row = FindRow("Ability", ability)) Popup<UIElement_SkillAbilityResultPopup>().Open(*row, isNew, isSuccess);

@@ -4,6 +4,5 @@
 #include "data/IES/IESClass.h"
 
 void ShowAbility(Ptr<IES::IESClass> ability);
-void HideAbility();
 // Shows the result of learning an ability.
 void ShowLesson(int32_t ability, bool isNew, bool isSuccess);

@@ -89,6 +89,10 @@ struct UIElement_MyFamilyInfo final : UIElement {
     Listen(client().FamilyData->Chars->AddOrUpdateEvent, [this](const Hero&, bool) { UpdateFamilyInfo(); });
   }
 
+  void OnClick_VisitBarrack() { Confirm(Text(1336)); }
+  static void OnClick_ChangeFamilyName() { Toast(Text(1499)); }
+  ACTIONS(OnClick_VisitBarrack, OnClick_ChangeFamilyName)
+
  private:
   void UpdateFamilyInfo() {
     const auto& family = *client().FamilyData;
@@ -129,9 +133,8 @@ struct UIElement_MyFamilyInfo final : UIElement {
     int32_t number = 0;
     Grid_Character.Fill(places, [&](Slot_TeamCharacter& slot, const Hero& hero) {
       slot.UpdateSlot(hero, number++ >= family.MaxCharSlot);
-      const bool represents = hero && family.RepresentCharacter && hero->Name == family.RepresentCharacter->Name;
-      SetActive(slot.obj_Btn_Change, hero && !represents);
-      SetActive(slot.obj_Represent, represents);
+      SetActive(slot.obj_Btn_Change, !!hero);
+      SetActive(slot.obj_Represent, hero && family.RepresentCharacter && hero->Name == family.RepresentCharacter->Name);
       // The hero who is played may have risen since the services last told of him.
       const auto& player = client().Player;
       if (hero && player && player->Name == hero->Name) {

@@ -1,4 +1,4 @@
-// The hero in a job, with what he wears, showing what it has taught him.
+// Somebody of the hero's sex in a job, by the row "pc;barrackcreate;recruit;m" of "ActorPresetList", showing what it teaches.
 #pragma once
 
 #include "base/Func.h"
@@ -17,5 +17,5 @@ class HeroPreview {
 
  private:
   engine::Live<Actor> hero_;
-  Ptr<const IES::IESClass> job_, lent_;  // a weapon that isn't his
+  Ptr<const IES::IESClass> job_;
 };

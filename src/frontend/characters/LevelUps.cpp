@@ -58,9 +58,7 @@ struct LevelBanner : View, NoticeBanner {
   void OnHidden() override { UIEffect->Clear(); }
 
  protected:
-  // As many as there is room for: the list of skills has them all.
-  void ShowUnlocked(IES::RowList rows, size_t most) {
-    if (rows.size() > most) rows.Resize(most);
+  void ShowUnlocked(const IES::RowList& rows) {
     grid_unlock.Fill(rows, &LevelupUnlock::Show);
     SetActive(sprite_desc, !rows.empty());
   }
@@ -89,13 +87,12 @@ struct LevelupStat final : Slot {
 
   struct Change {
     Ptr<IES::IESClass> Stat;
+    int32_t Value;  // that the level gives
     bool IsRaised;
   };
-  // What the hero has now, with his gear.
   void Show(const Change& change) {
-    const Str& name = change.Stat->ClassName();
     SetLabelText(label_key, IES::GetName(*change.Stat));
-    SetLabelText(label_value, GetStatValue(name, client().Player->GetOrDefault(Sym(name.view()))));
+    SetLabelText(label_value, GetStatValue(change.Stat->ClassName(), change.Value));
     SetActive(sprite_up, change.IsRaised);
   }
 };
@@ -116,7 +113,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
 
   void OnClick_QuickSkill() {
     Object().Active(false);
-    OpenUI::OpenUIAtContentView("SkillAbility", "", false);
+    OpenUI::OpenUIAtContentView("SkillAbility", "");
   }
   void OnClick_Hide() { Object().Active(false); }
   ACTIONS(OnClick_QuickSkill, OnClick_Hide)
@@ -131,14 +128,15 @@ struct UIElement_CharacterLevelup final : LevelBanner {
     for (const auto& row : RowsOf("StatBonus", player.GetStringOrDefault("JobCategory"))) {
       const int32_t of = row->GetIntOrDefault("CharLevel");
       if (of == level) now = row;
-      if (of == level - 1) reference = row;
+      if (of == (level > 2 ? level - 1 : 0)) reference = row;
     }
     std::vector<LevelupStat::Change> changes;
     if (now) {
       for (const auto& stat : RowsOf("Stat", "Main")) {
         const Sym column(stat->ClassName().view());
+        const int32_t value = now->GetIntOrDefault(column);
         if (changes.size() < kMaxStats)
-          changes.push_back({stat, now->GetIntOrDefault(column) > (reference ? reference->GetIntOrDefault(column) : 0)});
+          changes.push_back({stat, value, value > (reference ? reference->GetIntOrDefault(column) : 0)});
       }
     }
     grid_stat.Fill(changes, &LevelupStat::Show);
@@ -151,7 +149,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
         return ability.GetIntOrDefault("ReqCharLevel") == level && JobLevel() >= needed;
       });
     }
-    ShowUnlocked(learned, 3);
+    ShowUnlocked(learned);
     SetActive(btn_quick, !learned.empty());
   }
   void Update() override {
@@ -174,7 +172,7 @@ struct UIElement_LevelupJob final : LevelBanner {
     SetJobIcon(texture_jobIcon, job->ClassId());
     IES::RowList unlocked{empty};
     AddTaught(unlocked, *job, text);
-    ShowUnlocked(unlocked, 4);
+    ShowUnlocked(unlocked);
   }
 
   void OnClick_Close() { Object().Active(false); }

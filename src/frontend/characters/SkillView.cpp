@@ -42,17 +42,18 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   Rows<UISlot_LoadMapSkill> SkillSlotGrid;
   Rows<UISlot_SkillAbility> SelectedAbilityGrid;
   Use<Label> SkillNameLabel, DescriptionSpLabel, DescriptionCooldownLabel, DescriptionTypeLabel, DescriptionTargetLabel, AttributeLabel,
-      DescriptionBoostLabel, AbilityCaption;
+      DescriptionBoostLabel;
   Use<Sprite> AttributeSprite;
   Use<engine::FigureView> ModelView;
   FIELDS(JobLevelLabel, JobNameLabel, DescriptionLabel, ChangeButtonLabel, ChangeButtonSprite, AbleToJobChangeRedDot,
          SkillDefaultAbilityScrollView, SkillDefaultAbilityTable, LoadMapObject, SkillAbilityLadMapScrollView, SkillAbilityLoadMapGrid,
          SkillActionObject, SkillInfoObject, SkillSlotGrid, SelectedAbilityGrid, SkillNameLabel, DescriptionSpLabel,
-         DescriptionCooldownLabel, DescriptionTypeLabel, DescriptionTargetLabel, AttributeLabel, DescriptionBoostLabel, AbilityCaption,
-         AttributeSprite, ModelView)
+         DescriptionCooldownLabel, DescriptionTypeLabel, DescriptionTargetLabel, AttributeLabel, DescriptionBoostLabel, AttributeSprite,
+         ModelView)
 
   UIElement_SkillAbilityView() {
     tutorialType = Tutorial::Job;
+    OpenBannerKey = "22";
     UIContentName = ViewModel::UIContentName::Ignore;  // it brings its own tabs
     TopBar = ViewModel::TopBarType::Job;
   }
@@ -61,7 +62,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     DRAW(CurJobInfo) DrawJob();
     DRAW(IsLoadMap) {
       ShowOnly(vm->IsLoadMap(), SkillActionObject, LoadMapObject);
-      SetLabelText(ChangeButtonLabel, Text(vm->IsLoadMap() ? 2146 : 2147));
+      SetLabelText(ChangeButtonLabel, vm->IsLoadMap() ? Text(2146) : Str(Format("{0}\n{1}", Text(1377), Text(2147))));
       if (!vm->IsLoadMap()) ShowHero();
     }
     DRAW(SelectedSkill) DrawSkill();
@@ -69,7 +70,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   }
 
   void OnShown() override {
-    ShowTabs();
+    ShowTabs(nullptr);
     Listen(AbilityChangedEventHandler, [this](const AbilityChangedEventArgs& change) {
       ShowLesson(change.abilityId, change.eventAction == AbilityChangedEventArgs::E_EVT::LEARN, change.levelUpSuccess);
       RefreshAbilities();
@@ -80,17 +81,9 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Job", "JobChangeable"), Ref<JobChangeableHandler>::New(this));
   }
   void OnHidden() override { hero_.Forget(); }
-  // What is said of an ability would cover the page that one has just asked for.
-  void OnChangedCurrentTab(const Str& tab) override {
-    const auto before = vm->CurJobInfo().JobIes;
-    if (before && before->ClassName() != tab) HideAbility();
-    vm->OnSelectTab(tab);
-  }
+  void OnChangedCurrentTab(const Str& tab) override { vm->OnSelectTab(tab); }
 
-  void ChangeView() {
-    HideAbility();
-    vm->ChangeView(!vm->IsLoadMap());
-  }
+  void ChangeView() { vm->ChangeView(!vm->IsLoadMap()); }
   void ChangeJob() {
     using enum JobInfo::JobChangeType;
     switch (vm->CurJobInfo().RequestJobChange()) {
@@ -115,17 +108,16 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
  private:
   void Update() override {
     if (!ownJob_.HasChanged()) return;
-    ShowTabs();
+    ShowTabs(vm->CurJobInfo().JobIes);
     DrawJob();
   }
-  // With the hero's own job, or the one that was chosen.
-  void ShowTabs() {
+  // At that job, or at the hero's own.
+  void ShowTabs(Ptr<IES::IESClass> at) {
     ownJob_.HasChanged();
     std::vector<TabInfo> tabs;
     size_t chosen = 0;
-    const auto before = vm->CurJobInfo().JobIes;
     for (const JobInfo& job : SkillViewModel::JobList()) {
-      if (before ? job.JobIes == before : job.IsActive()) chosen = tabs.size();
+      if (at ? job.JobIes == at : job.IsActive()) chosen = tabs.size();
       tabs.push_back({.Key = job.JobIes->ClassName(), .Name = IES::GetName(*job.JobIes), .IsMarked = job.IsActive()});
     }
     const auto window = UIGlobal::FindWindow<UIWindow_ContentView>();
@@ -157,14 +149,10 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
 
   void DrawSkill() {
     SkillSlotGrid.Fill(vm->SkillList, [this](UISlot_LoadMapSkill& slot, const SkillInfo& skill) {
-      slot.UpdateSlot(skill, vm->SelectedSkill(), IfAlive([this](const Str& chosen) {
-                        HideAbility();
-                        vm->SelectSkill(chosen);
-                      }));
+      slot.UpdateSlot(skill, vm->SelectedSkill(), IfAlive([this](const Str& chosen) { vm->SelectSkill(chosen); }));
     });
     const auto info = vm->SelectedSkillInfo();
     SelectedAbilityGrid.Fill(info ? info->AbilityList : std::vector<ViewModel::AbilityInfo>(), &UISlot_SkillAbility::UpdateSlot);
-    SetLabelText(AbilityCaption, info && !info->AbilityList.empty() ? Text(info->SkillIes ? 2186 : 2187) : Str());
     SetActive(SkillInfoObject, info && info->SkillIes);
     if (!info || !info->SkillIes) return;
     const IES::IESClass& skill = *info->SkillIes;

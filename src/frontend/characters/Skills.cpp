@@ -85,9 +85,8 @@ JobInfo::JobChangeType JobInfo::RequestJobChange() const {
 
 SkillTexts::SkillTexts(const IESClass& skill) {
   const auto describe = [&](const char* column) { return GetDescriptionCalcProperty(skill, column, 1, true); };
-  const auto orNone = [](const Str& text) { return text.empty() ? Str("-") : text; };
-  Sp = orNone(describe("DescriptionSP"));
-  Cooldown = orNone(describe("DescriptionCooldown"));
+  Sp = describe("DescriptionSP");
+  Cooldown = describe("DescriptionCooldown");
   Type = describe("DescriptionType");
   Target = describe("DescriptionTarget");
   const Str text = describe("Description"), boost = describe("DescriptionBoost");
@@ -133,19 +132,18 @@ SkillViewModel::Boards SkillViewModel::SkillAbilityLoadMapPanels() const {
   };
   for (size_t i = 0; i < SkillList.size(); ++i) {
     add(i, SkillList[i].AbilityList);
-    for (const SkillInfo& link : SkillList[i].LinkSkillInfos)  // unless it has a column of its own
-      if (std::ranges::none_of(SkillList, [&](const SkillInfo& each) { return each.SkillIes == link.SkillIes; })) add(i, link.AbilityList);
+    for (const SkillInfo& link : SkillList[i].LinkSkillInfos) add(i, link.AbilityList);
   }
   return boards;
 }
 
 void SkillViewModel::ChangeView(bool isLoadMap) {
-  if (!isLoadMap && !SelectedSkillInfo() && !SkillList.empty()) SelectedSkill(SkillList[SkillList.size() > 1].Row().ClassName());
+  if (!isLoadMap && !SkillList.empty()) SelectedSkill(SkillList[0].Row().ClassName());
   IsLoadMap(isLoadMap);
 }
 void SkillViewModel::SelectSkill(const Str& className) {
   SelectedSkill(className);
-  if (IsLoadMap()) ChangeView(false);
+  if (IsLoadMap()) IsLoadMap(false);
 }
 Ptr<const SkillInfo> SkillViewModel::SelectedSkillInfo() const {
   for (const SkillInfo& skill : SkillList) {

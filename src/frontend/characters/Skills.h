@@ -65,7 +65,7 @@ class SkillViewModel final : public ViewModelBase {
   using Boards = std::map<int32_t, std::vector<std::vector<AbilityInfo>>>;
   Boards SkillAbilityLoadMapPanels() const;
 
-  // Boards, or one of the skills.
+  // Boards, or one of the skills: the list's first one, if none was asked for.
   PROP(bool, IsLoadMap, Always, true)
   PROP(Str, SelectedSkill, Always)
   void ChangeView(bool isLoadMap);

@@ -55,11 +55,8 @@ struct UIElement_CharacterTitleView final : Follows<UIElement, CharacterTitleVie
   CHANGES {
     TEXT(FilterHashTag, Label_FilterTag);
     DRAW(IsFilterOpen) ShowOnly(vm->IsFilterOpen(), Filter_Off, Filter_On);
-    if (change.Draws("SelectAble") || change.Draws("SelectTitle")) {
-      const int32_t chosen = std::max(vm->SelectTitle(), 0);
-      ShowOnly(vm->SelectAble() && chosen != vm->CurrentTitle(), UnSelectAble, SelectAble);
-      ShowOnly(chosen > 0, Label_TakeOff, Label_Wear);
-    }
+    DRAW(SelectAble) ShowOnly(vm->SelectAble(), UnSelectAble, SelectAble);
+    DRAW(SelectTitle) ShowOnly(vm->SelectTitle() > 0, Label_TakeOff, Label_Wear);
     DRAW(List) grid_CharTitleList.Fill(vm->List());
     WHEN(List) scrollview_CharTitleList->ToStart();
     if (change.Draws("Count") || change.Draws("MaxCount")) SetLabelText(Label_Count, Format("{0} / {1}", vm->Count(), vm->MaxCount()));

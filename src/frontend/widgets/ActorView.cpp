@@ -51,10 +51,6 @@ Actor& ShowActor(const Use<FigureView>& view, Component& user, const IES::IESCla
 }
 Actor& ShowActor(const Use<FigureView>& view, Component& user, const ClientLib::FieldObject& player, Ptr<const IES::IESClass> tried) {
   Actor& actor = NewActor(view, user);
-  Dress(actor, player, player.JobName(), tried);
-  return actor;
-}
-void Dress(Actor& actor, const ClientLib::FieldObject& player, const Str& job, Ptr<const IES::IESClass> tried) {
   const int32_t gender = player.Gender ? player.Gender : 1;
   auto worn = player.Equipments;
   Str stance = player.StanceName();
@@ -64,6 +60,7 @@ void Dress(Actor& actor, const ClientLib::FieldObject& player, const Str& job, P
     if (place == 0) stance = "";
     if (PureFormula::ItemUtil::IsTHWeapon(*tried)) worn.Remove(1);
   }
-  actor.BuildActorViaCustomize(player.Customize, job, gender);
-  actor.BuildActorViaEquipItem(worn, job, stance, gender);
+  actor.BuildActorViaCustomize(player.Customize, player.JobName(), gender);
+  actor.BuildActorViaEquipItem(worn, player.JobName(), stance, gender);
+  return actor;
 }

@@ -20,5 +20,3 @@ Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component&
 // With what he wears, and with an item that he tries on.
 Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const ClientLib::FieldObject& player,
                  Ptr<const IES::IESClass> tried = nullptr);
-// The same for an Actor that is there, in any job that he can have.
-void Dress(Actor& actor, const ClientLib::FieldObject& player, const Str& job, Ptr<const IES::IESClass> tried = nullptr);

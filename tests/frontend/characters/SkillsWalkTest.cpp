@@ -1,17 +1,12 @@
 // What the hero learns: client, zone, service and screens.
-#include <regex>
-
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
-#include "engine/Ui/FigureView.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
-#include "frontend/characters/HeroPreview.h"
 #include "frontend/characters/SkillCards.h"
 #include "frontend/dots/Seen.h"
 #include "frontend/windows/UIGlobal.h"
-#include "tests/support/ActorScene.h"
 #include "tests/support/PlainGame.h"
 
 namespace {
@@ -57,34 +52,6 @@ TEST_F(SkillsWalkTest, ASkillTellsWhatItDoes) {
   EXPECT_EQ(popups.Take(), "You don't have what this costs.\n");
 }
 
-TEST_F(SkillsWalkTest, WhoShowsTheBlowsIsDressedAsTheHero) {
-  const auto item = [](const char* name) { return IES::IESTableManager::GetClass("Item", name)->ClassId(); };
-  client.Player->Equipments[0] = {item("AlderDagger")}, client.Player->Equipments[100] = {item("Cloak")};
-  const auto board = Show("SkillAbility");
-  board.Click("ChangeView");
-  play->Run(2);
-  const auto views = UIGlobal::FindElement("SkillAbility")->Object().GetComponentsBelow<engine::FigureView>();
-  ASSERT_EQ(views.size(), 1u);
-  const auto look = [&] { return Tests::MeshesOf(*views[0]->Stage()->GetComponentsBelow<Actor>().at(0)); };
-  const auto shows = [&](const char* weapon) { return std::regex_search(look(), std::regex(weapon)); };
-  EXPECT_TRUE(shows("dagger\\w*@HoldR")) << look();
-  EXPECT_TRUE(shows("cloaked")) << look();
-
-  // An arrow needs a bow.
-  const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
-  engine::Use<engine::FigureView> view;
-  view.Attach(views[0]->Object());
-  HeroPreview preview;
-  preview.Show(view, *views[0], *row("Job", "Lookout"), [] {});
-  for (const auto& [slot, skill, weapon] :
-       {std::tuple("Lookout_Shot", "LookoutShot", "bow\\w*@HoldL"), std::tuple("Recruit_Hit", "Hit", "dagger\\w*@HoldR")}) {
-    play->Run(2);
-    preview.Perform({.SkillSlotIes = row("SkillSlot", slot), .SkillIes = row("Skill", skill)});
-    play->Run(2);
-    EXPECT_TRUE(shows(weapon)) << look();
-  }
-}
-
 TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
   const auto board = Show("SkillAbility");
   play->Run(0.2);
@@ -99,11 +66,9 @@ TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
   popups.Take();
   Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row("Warden").Click("Tab");
   board.Click("ChangeJob");
-  const auto offer = Find("JobAcquisitionPopup");
-  EXPECT_NE(offer.Look().find("[FF4545]Hero Lv.6[-]"), std::string::npos) << offer.Look();
-  offer.Click("Acquisition");
-  EXPECT_EQ(popups.Take(), "You need Hero Lv.6\n");
-  offer.Click("CloseSelf");
+  Find("JobAcquisitionPopup").Click("Acquisition");
+  play->Run(1);
+  EXPECT_EQ(popups.Take(), "You couldn't take this job. Your hero's level may be too low for another one. [OK]\n");
   // Innate abilities stay, and the job brings one of its own.
   for (const char* innate : {"Training", "Reflexes"}) EXPECT_EQ(Level(innate), 1) << innate;
   // And back.
