@@ -55,7 +55,7 @@ struct UIElement_WallBoardView final : UIElement {
   void OnClick_WallboardInput() {
     const Str text = Input_Memo->Value;
     Input_Memo->Change("");
-    if (text.empty()) return Confirm(Text(2601));
+    if (text.empty()) return Confirm(TextDictionary::TextLengthMin(0, 1));
     Busy([&] { return WebReqBarrackWallboardWrite(client(), family_, text); },
          [this, text](const BarrackWallboardWrite::Response& answer) { Written(text, answer); });
   }

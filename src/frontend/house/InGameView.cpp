@@ -28,7 +28,7 @@ struct UIElement_BarrackInGameView final : UIElement {
   FIELDS(Grain, Fruits, Meat, Cook, Task, UILabel_FunitureLevelUp, Btn_HelpIcon)
 
   void OnClick_Close() { Close(); }
-  void OnClick_Barrack() { GameManager::GoHome(); }
+  void OnClick_Barrack() { GameManager::AskToReturnBarrack(); }
   void OnClick_HelpIcon() { WebViewPopup(kHelp); }
   ACTIONS(OnClick_Close, OnClick_Barrack, OnClick_HelpIcon)
 

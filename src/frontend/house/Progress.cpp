@@ -31,7 +31,7 @@ void HouseProgress::Init() {
 // The best that there is to say of one of them.
 ProgressionState HouseProgress::StateOf(std::string_view product) const {
   using enum ProgressionState;
-  auto state = None;
+  auto state = Empty;
   for (const auto& piece : products_)
     if (piece->IES->Group() == product) state = std::max(state, piece->IsLevelUp ? Empty : IsReady(*piece) ? AbleToReceive : Progress);
   return state;
@@ -83,14 +83,16 @@ HouseProgress::Stock HouseProgress::StockOfTasks(std::string_view facilityType) 
 }
 
 ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) const {
-  using enum ProgressionState;
-  auto state = None;
+  size_t taken = 0, places = 0;
   for (const auto& place : facilities_) {
     if (!IsOfType(*place, facilityType)) continue;
-    state = std::max(state, Empty);
-    for (const auto& [guid, task] : place->ProgressList()) state = std::max(state, task->Completed() ? AbleToReceive : Progress);
+    const auto level = place->GetCurrentLevelTable();
+    places += static_cast<size_t>(level ? level->MaxSlotCount : 0);
+    taken += place->ProgressList().size();
+    if (std::ranges::any_of(place->ProgressList(), [](const auto& task) { return task.second->Completed(); }))
+      return ProgressionState::AbleToReceive;
   }
-  return state;
+  return taken > 0 && taken >= places ? ProgressionState::Progress : ProgressionState::Empty;
 }
 
 Ref<ClientLib::Family::Facility> HouseProgress::FacilityOf(std::string_view type) const {

@@ -8,8 +8,8 @@
 
 namespace ViewModel {
 
-// There is nothing of the kind; nobody works there; there is work; there is something to take.
-ENUM(ProgressionState, int32_t, None, Empty, Progress, AbleToReceive);
+// There is nothing of the kind, or a free place; all are at work; there is something to take.
+ENUM(ProgressionState, int32_t, Empty, Progress, AbleToReceive);
 
 class HouseProgress final : public Asking<Counted> {
  public:

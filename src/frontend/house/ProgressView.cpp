@@ -30,7 +30,7 @@ struct UISlot_BarrackProgressionView final : Slot {
   void Set(ProgressionState state, bool isTask) {
     if (state == state_) return;
     state_ = state;
-    const int32_t texts[] = {TextId(2175), TextId(2063), isTask ? TextId(1903) : TextId(2064), TextId(140)};
+    const int32_t texts[] = {TextId(2063), isTask ? TextId(1903) : TextId(2064), TextId(140)};
     const bool isReady = state == ProgressionState::AbleToReceive;
     const Str text = Text(texts[static_cast<size_t>(state)]);
     SetActive(Gob_AbleToReward, isReady);
@@ -60,9 +60,9 @@ struct UIElement_BarrackProgressionInfoView final : UIElement, Hears<UIEvent_Tut
   FIELDS(Grain, Fruit, Meet, Task, Cook, ReturnToBarrackButton, Reddot)
 
   void On(const UIEvent_Tutorial& event) override {
-    if (event.EventType == TutorialTouchEventType::MoveToBarrack) GameManager::GoHome();
+    if (event.EventType == TutorialTouchEventType::MoveToBarrack) GameManager::ReturnBarrack();
   }
-  void OnClick_ReturnToBarrack() { GameManager::GoHome(); }
+  void OnClick_ReturnToBarrack() { GameManager::AskToReturnBarrack(); }
   void OnClick_CloseSelf() { Close(); }
   ACTIONS(OnClick_ReturnToBarrack, OnClick_CloseSelf)
 

@@ -263,8 +263,6 @@ void RoomActors::Stand(RoomActor& actor, float seconds) {
 }
 
 void RoomActors::RandomMoveActor(RoomActor& actor) {
-  // The picture stays, else furniture would slip away under a finger.
-  if (focus_.get() == &actor) focus_ = {};
   const int32_t across = Util::RAND::RangeInt(0, kFurthest), along = Util::RAND::RangeInt(across ? 0 : 1, kFurthest);
   const RoomGrid& grid = room_.Grid;
   Coordinate to{actor.at.X + EitherWay(across), actor.at.Y + EitherWay(along)};

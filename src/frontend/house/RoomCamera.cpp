@@ -21,7 +21,6 @@ constexpr float kTiltTime = .5f, kFocusTime = .2f, kEdgeTime = .5f;
 // In shares of the room's range: half of what is seen, and how far it may go, looking down and straight ahead.
 constexpr float kZoomMin = .35f, kZoomMax = .85f;
 constexpr Box kMoveLimit{-1, -.5f, 1, .7f}, kMoveLimitTilt{-1, .1f, 1, .1f};
-constexpr float kFollowed = .4f;           // from afar it follows by this share, to keep the room in view
 constexpr float kPixels = 1, kHeld = .1f;  // what is less is no move yet
 
 float Between(float from, float to, float share) { return from + (to - from) * share; }
@@ -53,8 +52,7 @@ void RoomCamera::Step(float seconds) {
   if (focusPoint)
     Glide(*focusPoint, kFocusTime, seconds);
   else if (followed)
-    Glide(followed->go->Position() * Between(1, kFollowed, (size_ / room_.Grid.roomRange - kZoomMin) / (kZoomMax - kZoomMin)), kFocusTime,
-          seconds);
+    Glide(followed->go->Position(), kFocusTime, seconds);
 
   const bool isTilting = cameraTilt_ > 0 && cameraTilt_ < 1;
   if (!isCameraChanged_ && !isTilting && focusVelocity_.Length() < .03f) return;
@@ -87,11 +85,6 @@ void RoomCamera::See(float share) {
   size_ = room_.Grid.roomRange * std::clamp(share, kZoomMin, kZoomMax);
   SyncCameraPosition();
   isCameraChanged_ = true;
-}
-void RoomCamera::SeeMiddle(float share) {
-  cameraMove_ = {};
-  See(share);
-  Move({});
 }
 void RoomCamera::Zoom(float step) { See((size_ + step) / room_.Grid.roomRange); }
 

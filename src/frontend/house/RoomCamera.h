@@ -19,7 +19,6 @@ class RoomCamera {
   void Step(float seconds);
   // Half of what is seen, in shares of the room's range.
   void See(float share);
-  void SeeMiddle(float share);
   // The touch has moved it, and means nothing else.
   bool IsMoved() const { return isCameraChanged_; }
   float PressedTime() const { return pressedTime_; }

@@ -101,7 +101,6 @@ void RoomCustomizer::On(const ToRoomMessage_HomeMode& message) {
     if (Room().Actors.Current()) Room().Actors.SelectActor(-1);
   }
   Room().Can = message.HomeMode ? kHome : kOwner;
-  hasFurnished_ = !message.HomeMode;
 }
 
 void RoomCustomizer::On(const ToRoomMessage_AddActor& message) {
@@ -120,14 +119,11 @@ void RoomCustomizer::On(const ToRoomMessage_AddActor& message) {
     if (!message.Interactable) actor->enableInteractItem = false;
   }
   FromRoomEvent(FromRoomMessage_AddActor{message.ActorType, message.MappingKey, handle});
-  if (!message.Selected) return;
-  actors.SelectActor(handle);
-  actors.Unfocus();  // first one sees all of the room
+  if (message.Selected) actors.SelectActor(handle);
 }
 void RoomCustomizer::On(const ToRoomMessage_SelectActor& message) {
   const auto now = Room().Actors.Current();
   if (message.Handle != (now ? now->handle : -1)) Room().Actors.SelectActor(message.Handle);
-  if (std::exchange(hasFurnished_, false)) Room().Actors.Unfocus();  // one still looks at the furniture
 }
 void RoomCustomizer::On(const ToRoomMessage_StopAllActors&) {
   Room().Actors.StopAllActors();
@@ -146,8 +142,7 @@ void RoomCustomizer::On(const ToRoomMessage_InteractItem&) {
 void RoomCustomizer::On(const ToRoomMessage_Load& message) {
   RoomManager& room = Room();
   const bool isIndoor = message.RoomId < ToRoomMessage_Load::kYard;
-  // A garden is worth a look from afar.
-  if (const int32_t before = std::exchange(roomId_, message.RoomId); before != roomId_) room.Camera.SeeMiddle(isIndoor ? .6f : .8f);
+  roomId_ = message.RoomId;
   const int32_t tiles = isIndoor ? kTilesIndoor : kTilesOutdoor;
   room.ChangeTileCount(tiles, tiles, isIndoor ? 1 : 0);
   room.Camera.cameraTiltMax = isIndoor ? kTiltIndoor : kTiltOutdoor;

@@ -109,7 +109,6 @@ class RoomCustomizer final
 
   OrderedMap<Str, Str> surfaceNames_;     // by category
   std::optional<bool> couldSelectItems_;  // before surfaces were looked at
-  bool hasFurnished_ = false;             // and nobody has been chosen since
   int32_t roomId_ = -1;
   Timeslot timeslot_{};
   float nextTimeslotCheck_ = 0;

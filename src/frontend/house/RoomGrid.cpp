@@ -124,27 +124,17 @@ std::optional<Coordinate> RoomGrid::FindNearestMovableTile(Coordinate at) const 
   return {};
 }
 
+// First a column, so that tiles behind furniture are found as often as others.
 Coordinate RoomGrid::FindActorDeployableTile() const {
-  // With room around it, if there is such a place: somebody is broader than a tile.
-  for (const int32_t around : {1, 0}) {
-    const auto isFree = [&](int32_t x, int32_t y) {
-      for (int32_t i = -around; i <= around; ++i)
-        for (int32_t j = -around; j <= around; ++j)
-          if (!CheckMovable({x + i, y + j})) return false;
-      return true;
-    };
-    // First a column, so that those behind furniture are found as often as others.
-    std::vector<std::vector<Coordinate>> columns;
-    for (int32_t x = 0; x < tileCountX; ++x) {
-      std::vector<Coordinate> column;
-      for (int32_t y = 0; y < tileCountY; ++y)
-        if (isFree(x, y)) column.push_back({x, y});
-      if (!column.empty()) columns.push_back(std::move(column));
-    }
-    const auto any = [](const auto& list) { return list[static_cast<size_t>(Util::RAND::RangeInt(0, static_cast<int32_t>(list.size())))]; };
-    if (!columns.empty()) return any(any(columns));
+  std::vector<std::vector<Coordinate>> columns;
+  for (int32_t x = 0; x < tileCountX; ++x) {
+    std::vector<Coordinate> column;
+    for (int32_t y = 0; y < tileCountY; ++y)
+      if (CheckMovable({x, y})) column.push_back({x, y});
+    if (!column.empty()) columns.push_back(std::move(column));
   }
-  return Middle();
+  const auto any = [](const auto& list) { return list[static_cast<size_t>(Util::RAND::RangeInt(0, static_cast<int32_t>(list.size())))]; };
+  return columns.empty() ? Middle() : any(any(columns));
 }
 
 std::vector<Vector2> TileLines(int32_t columns, int32_t rows, int32_t pillar) {

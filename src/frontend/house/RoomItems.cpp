@@ -62,7 +62,6 @@ int32_t RoomItems::AddItem(const Str& name, const Placement& place, bool isTempo
   const AStar::Coordinate otherwise = isOnFloor ? grid.Middle() : AStar::Coordinate{grid.pillarSize, grid.heightCount - 1};
   if (place.x == -1) item->x = otherwise.X;
   if (place.y == -1) item->y = otherwise.Y;
-  if (place.x == -1 || place.y == -1) PutWhereItFits(*item);
   item->go = &GameObject::Create("Item", &room_.Object());
   item->rotation = &GameObject::Create("Rotation", item->go.get());
 
@@ -85,19 +84,6 @@ bool RoomItems::CheckOverlap(const RoomItem& item) const {
   return room_.Grid.PillarRange().IsOverlapped(item.rangeInfo) || std::ranges::any_of(all_, [&](const auto& other) {
            return other.get() != &item && !other->isTemporary && room_.Grid.AreInTheWay(item, *other);
          });
-}
-
-// From there outwards. If there is no room at all, it stays.
-void RoomItems::PutWhereItFits(RoomItem& item) const {
-  const Placement first = item;
-  for (int32_t away = 0; away < room_.Grid.tileCountX; ++away)
-    for (int32_t x = -away; x <= away; ++x)
-      for (int32_t y = -away; y <= away; y += std::abs(x) == away ? 1 : std::max(2 * away, 1)) {
-        item.x = first.x + x, item.y = first.y + y;
-        room_.Grid.Place(item);
-        if (!CheckOverlap(item)) return;
-      }
-  static_cast<Placement&>(item) = first;
 }
 
 // After each move, turn or change of the grid.
@@ -152,8 +138,9 @@ void RoomItems::Deploying(bool isOn, bool recover) {
   if (!item) return;
   if (isOn) {
     UpdateItemPosition(*item);
-    if (item->isTemporary && !isDragged_) room_.Camera.focusPoint = item->position;
-    return;
+    if (!item->isTemporary || isDragged_) return;
+    room_.Camera.focusPoint = item->position;
+    return room_.Actors.Unfocus();
   }
   room_.Camera.focusPoint = {};
   if (item->isTemporary) return DeleteItem(*item);

@@ -21,7 +21,7 @@ class RoomItems {
   bool isLoading = false;  // many are put at once: nothing is told of each
   bool isEditing = false;  // its table: the selected one is seen as its row says, neither lifted nor coloured
 
-  // x or y of -1: wherever there is room. With `isTemporary` the piece is selected, and waits to be deployed.
+  // x or y of -1: in the middle, or where walls begin. With `isTemporary` the piece is selected, and waits to be deployed.
   int32_t AddItem(const Str& name, const Placement& place, bool isTemporary);
   Ptr<RoomItem> FindItem(int32_t handle) const;
   const std::vector<Ref<RoomItem>>& All() const { return all_; }
@@ -74,7 +74,6 @@ class RoomItems {
  private:
   bool CheckOverlap(const RoomItem& item) const;
   void UpdateItemPosition(RoomItem& item);
-  void PutWhereItFits(RoomItem& item) const;
   void Put(RoomItem& item) const;
   void Tint(const RoomItem& item, const engine::Color& color) const;
   engine::Color ColorOf(const RoomItem& item) const;

@@ -32,15 +32,14 @@ Str MarkedName(const HouseTask& task) { return Format("[ffc000][{0}][-]", IES::G
 // Fellows are sent.
 struct UIElement_BarrackTaskInfo final : UIElement {
   Use<engine::Texture> UITexture_Task;
-  Use<Label> UILabel_Name, UILabel_Level, UILabel_Description, UILabel_Time, UILabel_SelectCount, UILabel_LimitLevel, UILabel_Guidance,
-      UseCaption, UseHint;
+  Use<Label> UILabel_Name, UILabel_Level, UILabel_Description, UILabel_Time, UILabel_SelectCount, UILabel_LimitLevel, UILabel_Guidance;
   Use<GameObject> Obj_DemandArea, Obj_UseCharArea, Obj_ChooseArea, Obj_CharLock, Obj_Guidance, Btn_Start, Obj_TaskLock;
   Rows<UISlot_ItemView> Table_Demand, Table_Reward;
   Rows<UISlot_BarrackTaskChar> Table_Char;
   engine::Uses<UISlot_BarrackTaskChar, 4> UseChars;
   Use<engine::ScrollView> ScrollView_Reward, ScrollView_Char;
   FIELDS(UITexture_Task, UILabel_Name, UILabel_Level, UILabel_Description, UILabel_Time, UILabel_SelectCount, UILabel_LimitLevel,
-         UILabel_Guidance, UseCaption, UseHint, Obj_DemandArea, Obj_UseCharArea, Obj_ChooseArea, Obj_CharLock, Obj_Guidance, Btn_Start,
+         UILabel_Guidance, Obj_DemandArea, Obj_UseCharArea, Obj_ChooseArea, Obj_CharLock, Obj_Guidance, Btn_Start,
          Obj_TaskLock, Table_Demand, Table_Reward, Table_Char, UseChars, ScrollView_Reward, ScrollView_Char)
 
   UIElement_BarrackTaskInfo() { tutorialType = Tutorial::BarrackTask; }
@@ -61,13 +60,6 @@ struct UIElement_BarrackTaskInfo final : UIElement {
   void OnShown() override {
     WaitFor(0).Then(IfAlive([this] { SendEvent(UIEvent_TutorialReplay{tutorialType}); }));  // the bar comes after this
     PlayTutorial(true);
-  }
-  // They may come back while one looks.
-  void Update() override {
-    if (!task_) return;
-    const bool areBack = task_->State() == HouseTask::EState::Complete;
-    SetLabelText(UseCaption, Text(areBack ? TextId(140) : TextId(2064)));
-    SetLabelText(UseHint, Text(areBack ? TextId(2441) : TextId(2440)));
   }
   // Whether he goes then.
   bool Choose(const UISlot_BarrackTaskChar::Fellow& fellow) {
@@ -92,7 +84,7 @@ void UIElement_BarrackTaskInfo::Set(const Ref<HouseTask>& task) {
   SetLabelText(UILabel_Name, IES::GetName(row));
   SetLabelText(UILabel_Description, row.GetStringOrDefault("Desc"));
   SetLabelText(UILabel_Time, ParseToTimeLongString(ETime::Seconds, row.GetIntOrDefault("Time")));
-  SetLabelText(UILabel_Level, task->LevelText());
+  SetLabelText(UILabel_Level, Text(931, row.GetIntOrDefault("FurnitureLimitLevel")));
   ShowIcons(Table_Demand, task->Materials());
   ShowIcons(Table_Reward, task->Rewards());
   ScrollView_Reward->ToStart();
@@ -114,10 +106,7 @@ void UIElement_BarrackTaskInfo::Set(const Ref<HouseTask>& task) {
     slot.Choose = [this, fellow] { return Choose(fellow); };
   });
   ScrollView_Char->ToStart();
-  const int32_t least = row.GetIntOrDefault("CharLimitLevel");
-  const auto& family = client().FamilyData->Fellows->All();
-  const bool areBusy = std::ranges::any_of(family, [least](const auto& each) { return each.second->Level() >= least; });
-  SetLabelText(UILabel_LimitLevel, !fellows.empty() ? Str("") : areBusy ? Text(2343) : least > 0 ? Text(2098, least) : Text(1752));
+  SetLabelText(UILabel_LimitLevel, fellows.empty() ? Text(2098, row.GetIntOrDefault("CharLimitLevel")) : Str(""));
   DrawStart();
 }
 void UIElement_BarrackTaskInfo::DrawStart() {
@@ -193,12 +182,10 @@ struct UIElement_BarrackTaskView final : Follows<UIElement, FacilityViewModel>,
   Use<GameObject> On_TaskList, On_ProgressList, RedDot;
   FIELDS(Topbar, Table_Task, ScrollView_Task, TaskInfo, BarrackCook, UILabel_ProgressCount, On_TaskList, On_ProgressList, RedDot)
 
-  // The guid of the furniture. What is done there comes first.
+  // The guid of the furniture.
   void On(const Str& furniture) override {
     uint64_t guid = 0;
-    if (!TryParse(furniture, guid)) return;
-    vm->Init(guid);
-    if (vm->AbleToComplete()) vm->ShowRunning(true);
+    if (TryParse(furniture, guid)) vm->Init(guid);
   }
   void On(const UIEvent_TaskRefresh& event) override { vm->Init(event.FurnitureGuid); }
   void On(const UIEvent_TaskInit& event) override { vm->Init(event.FurnitureGuid); }

@@ -153,8 +153,7 @@ void FacilityViewModel::Init(uint64_t furniture) {
     if ((task->Type == ETaskType::Progress) != ShowsRunning()) continue;
     (task->Type == ETaskType::Lock ? locked : open).push_back(Ref<HouseTask>::New(place_, task));
   }
-  std::ranges::stable_sort(open, {},
-                           [](const auto& task) { return std::pair(task->State() != HouseTask::EState::Complete, task->Row().ClassId()); });
+  std::ranges::stable_sort(open, {}, [](const auto& task) { return task->Row().ClassId(); });
   Seq<Ref<HouseTask>> tasks(open.begin(), open.end());
   for (const auto& task : locked) tasks.Add(task);
   for (const auto& task : tasks) task->ClickAction = [this](HouseTask& clicked) { Select(Ref<HouseTask>(&clicked)); };

@@ -8,7 +8,6 @@
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/house/Barrack.h"
 #include "frontend/house/FurnitureStore.h"
-#include "frontend/kit/Panels.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/lobby/BarrackMain.h"
@@ -116,8 +115,8 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   void OnClick_GoToOutdoor() { vm->IsUnlockRoom() ? OpenPage("BarrackRoomListPopUp", false) : Toast(Text(691)); }
   void OnClick_GoToIndoor() { vm->IsUnlockRoom() ? vm->IsIndoor(true) : Toast(Text(691)); }
   void OnClick_OpenJukeBox() { vm->IsUnlockBGM() ? OpenPage("BarrackJukeBox", false) : Toast(Text(1786)); }
-  void OnClick_OpenBarrackCook() { vm->IsCookFurnitureInBarrack() ? OpenTask(vm->CookFurnitureGuid) : Confirm(Text(1986)); }
-  void OnClick_OpenBarrackTask() { vm->IsTaskFurnitureInBarrack() ? OpenTask(vm->TaskFurnitureGuid) : Confirm(Text(1987)); }
+  void OnClick_OpenBarrackCook() { vm->IsCookFurnitureInBarrack() ? OpenTask(vm->CookFurnitureGuid) : Toast(Text(1986)); }
+  void OnClick_OpenBarrackTask() { vm->IsTaskFurnitureInBarrack() ? OpenTask(vm->TaskFurnitureGuid) : Toast(Text(1987)); }
   static void OpenTask(uint64_t furniture) {
     if (furniture) Open("BarrackTask", Format("{0}", furniture));
   }
@@ -152,11 +151,7 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
 
  private:
   bool CloseCheck() override {
-    if (!isActiveUI_) {
-      OnClick_ActiveUI();
-    } else if (!CloseOne(Obj_FurnitureBuff)) {
-      GameManager::AskLogout();
-    }
+    GameManager::AskLogout();
     return false;
   }
   void Start() override;

@@ -62,27 +62,30 @@ void BarrackCharacterSlotViewModel::DeleteLater() {
   if (!hero) return;
   if (!hero->EquippedItemInventory.empty()) return Confirm(Text(1824));
   if (IsDeleted()) return;
-  Ask(Format("[00ff00][ {0}{1}", CharacterName, Text(671)), Text(97), [this] {
+  const auto yes = [this] {
     if (IsRepresent()) return Toast(Text(814));
     Send(WebReqDelayDeleteCharacterSlot, [](const BarrackCharDelayDelete::Response& answer) {
       using enum BarrackCharDelayDelete::Response::ErrorCode;
       if (answer.Error == IN_RANKINGDUNGEON_CHARACTER) return Toast(Text(1487, Text(1488)));
       Toast(TextOf(answer.Error, {{OK, 0}, {IN_TASK, 674}, {REPRESENT_CHAR, 814}}));
     });
-  });
+  };
+  Ask(Question{.Message = Format("[00ff00][ {0}{1}", CharacterName, Text(671)), .Buttons = {{Text(269)}, {Text(97), yes}}});
 }
 
 void BarrackCharacterSlotViewModel::DeleteNow() {
   const auto hero = Find();
   if (!hero) return;
   const int32_t cost = PureFormula::Pure::CalcImmediatelyDeleteCashByExp(IES::IESTableManager::GetTable("Exp"), hero->Exp, "CharExp");
-  Ask(Format("[00ff00][ {0}[-] {1}\n{2}\n{3} {4}", hero->Name, Text(1289), Text(1290), cost, Text(1291)), Text(97), [this] {
+  const auto yes = [this] {
     if (IsRepresent()) return Toast(Text(814));
     Send(WebReqImmediatelyDeleteCharacterSlot, [](const BarrackCharImmediatelyDelete::Response& answer) {
       using enum BarrackCharImmediatelyDelete::Response::ErrorCode;
       Toast(TextOf(answer.Error, {{OK, 0}, {CASH_SHORTAGE, 26}, {IN_TASK, 677}, {REPRESENT_CHAR, 814}}));
     });
-  });
+  };
+  Ask(Question{.Message = Format("[00ff00][ {0}][-] {1}\n{2}\n{3} {4}", hero->Name, Text(1289), Text(1290), cost, Text(1291)),
+               .Buttons = {{Text(269)}, {Text(97), yes}}});
 }
 
 void BarrackCharacterSlotViewModel::Keep() {

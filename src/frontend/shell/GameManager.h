@@ -26,7 +26,7 @@ bool HasLanguagePack(const Str& language);
 void AskLogout();
 void AskToDungeonEnd();
 void AskToReturnBarrack();
-void GoHome();  // for who has just said so: he is asked no more, unless he fights
+void ReturnBarrack();  // unasked
 
 // The zone that the player has entered is shown.
 void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType);

@@ -129,25 +129,20 @@ void RestartGame() {
 
 // Questions that the player confirms.
 
-namespace {
-
 void ReturnBarrack() {
   ReqZoneLeaveWorld(client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE);
   UIGlobal::OpenWindow("UIWindow_ZoneLoading");
   UIGlobal::CloseAllUI();
 }
-void EndDungeon() {
+static void EndDungeon() {
   TimeLinePlayer::Stop();
   ReqLeaveDungeon(client());
 }
-
-}  // namespace
 
 void AskLogout() {
   Ask(Question{.Message = Text(1165), .Buttons = {{Text(828)}, {Text(1058), RestartGame}}, .IsBlocking = true});
 }
 void AskToReturnBarrack() { Ask(Text(1294), Text(1295), ReturnBarrack); }
-void GoHome() { client().IsBattle ? AskToReturnBarrack() : ReturnBarrack(); }
 void AskToDungeonEnd() { Ask(Format("[00fa41]{0}[-]", Text(1240)), Text(1172), EndDungeon); }
 
 // Pause and end.

@@ -3,8 +3,8 @@
 //
 //   <UITutorial name="Guide" active="false">
 //     <Group name="tutorialList">
-//       <Group name="0" class="Tutorial" textList="Furnish1|Furnish2"/>
-//       <Group name="1" class="Tutorial" textList="Furnish3" endType="HIDE"><Sprite name="go" at="70,-64" sprite="icon_right"/></Group>
+//       <Group name="0" class="Tutorial" textList="Craft1|Craft2"/>
+//       <Group name="1" class="Tutorial" textList="Craft3" endType="HIDE"><Sprite name="go" at="70,-64" sprite="icon_right"/></Group>
 //     </Group>
 //   </UITutorial>
 //

@@ -51,7 +51,7 @@ TEST_F(HouseLifeTest, CooksADish) {
   client.FamilyData->FamilyItems->Update(kWheat, 20);
   const uint64_t kitchen = Place(51);
   kit::Open("BarrackTask", Str(Format("{0}", kitchen)));
-  EXPECT_TRUE(Has(Look("BarrackTask"), "Hunter's stew 15 min  Improve this to level 2 first."));
+  EXPECT_TRUE(Has(Look("BarrackTask"), "Hunter's stew 15 min  Needs level 2"));
   EXPECT_TRUE(Has(Look("BarrackTask"), "Porridge 00:05:00 Attack +10 for an hour. (icon_grain 20/3) [Request]"));
   Element("BarrackTask").Click("Request");
   play->WaitUntil("the fire", [&] { return inventory.Facilities()[0]->ProgressList().size() == 1; });
@@ -80,30 +80,32 @@ TEST_F(HouseLifeTest, ShowsWhatRunsWhereNothingElseIsLeftToDo) {
   EXPECT_TRUE(Has(look, "Kitchen Lv.1") && Has(look, "Porridge") && Has(look, Format("{0}/1", run).c_str())) << look;
 }
 
-TEST_F(HouseLifeTest, OpensWhereWhatIsDoneWaits) {
-  const auto kitchen = inventory.GetByGuid(Place(51))->AsFacility();
-  kitchen->AddProgressTask(
-      {.OwnerFurnitureGuid = kitchen->Guid, .TaskClassId = kitchen->TaskList().begin()->first, .TaskGuid = 1, .RemainTimeSec = 0});
-  kit::Open("BarrackTask", Str(Format("{0}", kitchen->Guid)));
-  EXPECT_TRUE(Has(Look("BarrackTask"), "[Complete]")) << Look("BarrackTask");
+TEST_F(HouseLifeTest, TellsHowTheKitchenIs) {
+  const auto says = [this](const char* text) {
+    Show("ProgressionView");
+    Look("ProgressionView");
+    return Has(Element("ProgressionView").Row("Kitchen").Look(), text);
+  };
+  EXPECT_TRUE(says("Nothing to do")) << "there is none";
+  auto& stove = *inventory.GetByGuid(Place(51))->AsFacility();
+  stove.Level = 2;  // with two places
+  uint64_t dish = 0;
+  for (const auto& [is, seconds, text] :
+       {std::tuple("a free place", 300, "Nothing to do"), {"all taken", 300, "Under way"}, {"one is done", 0, "Take"}}) {
+    stove.AddProgressTask({.OwnerFurnitureGuid = stove.Guid, .TaskClassId = 11, .TaskGuid = ++dish, .RemainTimeSec = seconds});
+    EXPECT_TRUE(says(text)) << is << ": " << Element("ProgressionView").Row("Kitchen").Look();
+  }
 }
 
-TEST_F(HouseLifeTest, SaysWhoIsAtWorkAndHarvestsAllAtOnce) {
+TEST_F(HouseLifeTest, HarvestsAllAtOnce) {
   const auto state = [this](const char* what) { return Element("ProgressionView").Row(what).Look(); };
   Show("ProgressionView");
   Look("ProgressionView");
-  EXPECT_TRUE(Has(state("Kitchen"), "None yet") && Has(state("Grain"), "None yet"));
-
-  const uint64_t kitchen = Place(51), fields[] = {Place(41), Place(41)};
+  EXPECT_TRUE(Has(state("Grain"), "Nothing to do"));
+  const uint64_t fields[] = {Place(41), Place(41)};
   Show("ProgressionView");
   Look("ProgressionView");
-  EXPECT_TRUE(Has(state("Kitchen"), "Nothing to do") && Has(state("Grain"), "At work"));
-  // One dish is on the fire, and there is room for another one.
-  auto& stove = *inventory.GetByGuid(kitchen)->AsFacility();
-  stove.Level = 2;
-  stove.AddProgressTask({.OwnerFurnitureGuid = kitchen, .TaskClassId = 11, .TaskGuid = 1, .RemainTimeSec = 300});
-  Look("ProgressionView");
-  EXPECT_TRUE(Has(state("Kitchen"), "Under way"));
+  EXPECT_TRUE(Has(state("Grain"), "At work"));
 
   constexpr int32_t kRipe = 600;  // seconds
   play.Service->With("me", [](LocalServices::Account& account) {

@@ -205,7 +205,7 @@ TEST_F(RoomTest, WhatIsCancelledIsAsBefore) {
   EXPECT_FALSE(room.Items.IsDeploying());
 }
 
-TEST_F(RoomTest, ThePictureStaysWhenTheHeroStrolls) {
+TEST_F(RoomTest, ThePictureFollowsTheHeroUntilItIsDragged) {
   Load({});
   const int32_t hero = AddActor(16, 4);
   room.Actors.SelectActor(hero);
@@ -214,10 +214,25 @@ TEST_F(RoomTest, ThePictureStaysWhenTheHeroStrolls) {
   Wait(2);
   const Vector3 onHim = eye();
   EXPECT_NE(onHim, before) << "it looks at who was chosen";
-  room.Can.enableActorRandomMove = true;
-  Wait(12);
-  EXPECT_NE(room.Actors.FindActor(hero)->at, (AStar::Coordinate{16, 4}));
-  EXPECT_LT((eye() - onHim).Length(), 1e-3f);
+  const auto stroll = [&] {
+    const AStar::Coordinate from = room.Actors.FindActor(hero)->at;
+    room.Can.enableActorRandomMove = true;
+    Wait(12);
+    room.Can.enableActorRandomMove = false;
+    Wait(5);  // until he stands
+    return !(room.Actors.FindActor(hero)->at == from);
+  };
+  ASSERT_TRUE(stroll());
+  EXPECT_GT((eye() - onHim).Length(), .1f);
+  Touches::Begin({});
+  Wait(.2f);
+  Touches::Move({80, 30});
+  Wait(.1f);
+  Touches::End();
+  Wait(.2f);
+  const Vector3 dragged = eye();
+  ASSERT_TRUE(stroll());
+  EXPECT_LT((eye() - dragged).Length(), 1e-3f);
 }
 
 TEST_F(RoomTest, AHeroSitsDownAndGetsUpAgain) {

@@ -236,7 +236,7 @@ TEST_F(WalkTest, AnEvening) {
   BackToRoom();
   Click("Tasks");
   Click("Wild apples from the wood");
-  Until("who is missing", [] { return Sees("You need a fellow of level 4 or higher."); });
+  Until("who is missing", [] { return Sees("Nobody of level 4 or higher is free."); });
   Click("Berries from the edge of the wood");
   Click("Btn_Char");
   Click("Begin");
