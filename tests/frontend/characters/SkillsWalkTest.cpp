@@ -31,7 +31,7 @@ TEST_F(SkillsWalkTest, EnduranceIsLearned) {
 
   board.Row("icon_heal").Click("AbilityInfoPopup");
   const std::string look = Look("AbilityInfo");
-  EXPECT_NE(look.find("Thick skin: [ffcb5d]10[-]% more health. Silver 50\nRecruit Lv.1\nRecruit, Duelist, Warden\n"), look.npos) << look;
+  EXPECT_NE(look.find("Thick skin: [ffcb5d]10[-]% more health. Silver 50\nRecruit Lv.1\nRecruit\n[FF4545]Duelist[-]\n[FF4545]Warden[-]\n"), look.npos) << look;
   Tests::Seen(UIGlobal::FindElement("AbilityInfo")->Object()).Click("Request");
   play->WaitUntil("the lesson", [&] { return Level("Endurance") == 1; });
   EXPECT_EQ(Find("AbilityResultPopup").Look(), "You learned Endurance.");
@@ -62,13 +62,16 @@ TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
   Find("JobAcquisitionPopup").Click("Acquisition");
   play->WaitUntil("the job", [&] { return client.Player->JobName() == "Duelist"; });
   EXPECT_EQ(client.Character->Jobs().size(), 2u);
-  // A third one asks for more than a letter.
+  // A third one asks for one more letter.
   popups.Take();
   Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row("Warden").Click("Tab");
   board.Click("ChangeJob");
-  Find("JobAcquisitionPopup").Click("Acquisition");
+  const auto offer = Find("JobAcquisitionPopup");
+  EXPECT_NE(offer.Look().find("(0/1)[-]"), std::string::npos) << offer.Look();
+  offer.Click("Acquisition");
   play->Run(1);
-  EXPECT_EQ(popups.Take(), "You couldn't take this job. Your hero's level may be too low for another one. [OK]\n");
+  EXPECT_EQ(client.Character->Jobs().size(), 2u);
+  offer.Click("CloseSelf");
   // Innate abilities stay, and the job brings one of its own.
   for (const char* innate : {"Training", "Reflexes"}) EXPECT_EQ(Level(innate), 1) << innate;
   // And back.

@@ -89,11 +89,18 @@ TEST_F(HouseLifeTest, TellsHowTheKitchenIs) {
   EXPECT_TRUE(says("Nothing to do")) << "there is none";
   auto& stove = *inventory.GetByGuid(Place(51))->AsFacility();
   stove.Level = 2;  // with two places
-  uint64_t dish = 0;
-  for (const auto& [is, seconds, text] :
-       {std::tuple("a free place", 300, "Nothing to do"), {"all taken", 300, "Under way"}, {"one is done", 0, "Take"}}) {
-    stove.AddProgressTask({.OwnerFurnitureGuid = stove.Guid, .TaskClassId = 11, .TaskGuid = ++dish, .RemainTimeSec = seconds});
-    EXPECT_TRUE(says(text)) << is << ": " << Element("ProgressionView").Row("Kitchen").Look();
+  const auto cook = [&](uint64_t dish) {
+    stove.AddProgressTask({.OwnerFurnitureGuid = stove.Guid, .TaskClassId = 11, .TaskGuid = dish, .RemainTimeSec = 300});
+  };
+  const struct {
+    const char *Is, *Says;
+    Func<void()> Begin;
+  } kCases[] = {{"a free place", "Nothing to do", [&] { cook(1); }},
+                {"all taken", "Under way", [&] { cook(2); }},
+                {"one is done", "Done", [&] { stove.GetProgressTask(1)->ProgressData->EndTime = DateTime::UtcNow(); }}};
+  for (const auto& each : kCases) {
+    each.Begin();
+    EXPECT_TRUE(says(each.Says)) << each.Is << ": " << Element("ProgressionView").Row("Kitchen").Look();
   }
 }
 
@@ -186,7 +193,7 @@ TEST_F(HouseLifeTest, HasAGuestBook) {
   EXPECT_FALSE(Has(Look("BarrackWallboardMain"), "Rovers Second"));
   popups.Take();
   write("");
-  EXPECT_EQ(popups.Take(), "Write something first. [OK]\n");
+  EXPECT_EQ(popups.Take(), "Too short: it takes 1 letters, or 1 wide ones. [OK]\n");
 }
 
 TEST_F(HouseLifeTest, SellsRoomsAndLetsOneIn) {

@@ -20,8 +20,8 @@ struct NoticeTest : Tests::Game {
 };
 
 TEST_F(NoticeTest, ANewLevelMarksWhatItRaises) {
-  client.Player->Set("Level", 2);
-  hudState().NoticeList.push_back({.noticeType = Levelup, .textMsg = "2"});
+  client.Player->Set("Level", 3);
+  hudState().NoticeList.push_back({.noticeType = Levelup, .textMsg = "3"});
   play->WaitUntil("level", [] { return IsLevelUpPopupOpened(); });
   std::string raised;
   for (const auto& row : engine::Scene::Find("grid_stat")->Children())

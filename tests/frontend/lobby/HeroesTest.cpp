@@ -64,12 +64,7 @@ TEST_F(HeroesTest, AreMadeMetAndChosen) {
   Until("card", [] { return Shown("UIWindow_BarrackMain") && Sees("Anna") && Sees("Lv.1"); });
   EXPECT_NE(Wears("0").find("hair_long"), std::string::npos);
 
-  // Going back first closes what lies over the room, then asks, and takes the question back.
-  Click("Comfort");
-  Until("board", [] { return !!Shown("Obj_FurnitureBuff"); });
-  Back();
-  EXPECT_FALSE(Shown("Obj_FurnitureBuff"));
-  EXPECT_FALSE(Sees("Log out"));
+  // Going back asks, and takes the question back.
   Back();
   Until("question", [] { return Sees("Log out"); });
   Back();

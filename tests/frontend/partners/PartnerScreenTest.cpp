@@ -207,6 +207,7 @@ TEST_F(PartnerScreenTest, ATiredFellowEats) {
   Begin({{10101, 2}});
   const auto screen = Partners("Fellow");
   screen.Click("btn_equip");
+  popups.Take();
   popups.Press("Call");
   play->Run(1);
   EXPECT_EQ(popups.Take(), "Your fellow is too tired. A rest or something to eat helps. [OK]\n");

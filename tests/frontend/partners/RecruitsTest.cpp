@@ -11,6 +11,7 @@
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenMessages.h"
 #include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/Partners.h"
 #include "tests/support/Game.h"
 
 namespace {
