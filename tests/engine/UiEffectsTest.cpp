@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Curves.h"
 #include "engine/Figures/Figure.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
@@ -95,6 +96,19 @@ TEST_F(UiEffectsTest, AFigureOfAScreenThatIsStillClosedStandsOnItsStage) {
   closed.Active(true);
   Run(.3f);
   EXPECT_TRUE(wolf.Object().IsActiveInTree());
+}
+
+TEST_F(UiEffectsTest, AFingerTurnsTheFigureInSteps) {
+  FigureView& view = GameObject::Create("ModelView", &window).AddComponent<FigureView>();
+  view.Show(view, "wolf");
+  const Quaternion ahead = view.Stage()->LocalRotation;
+  const auto turned = [&] { return AngleBetween(0, AnglesOf(ahead.Inverse() * view.Stage()->LocalRotation).y); };
+  Touchable& finger = view;
+  finger.Pressed(true);
+  for (const auto& [step, angle] : {std::pair(-50.f, 45.f), {10.f, 22.5f}, {70.f, -22.5f}}) {
+    finger.Dragged({step, 0});
+    EXPECT_NEAR(turned(), angle, .01f) << step;
+  }
 }
 
 TEST_F(UiEffectsTest, TheNewestScreenInSightHasTheFigure) {

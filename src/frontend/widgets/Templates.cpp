@@ -32,7 +32,7 @@ void Kv7UIPrefabLoad::Remove() {
     if (each.made) each.made->Destroy();
 }
 
-void Kv7UITool::Awake() {
+void Kv7UITool::ReadForms() {
   if (!uiList.empty() || forms.empty()) return;
   const auto part = [this](std::string_view name) {
     const auto found = Object().Find(name);
@@ -58,6 +58,7 @@ void Kv7UITool::Awake() {
   }
 }
 Ptr<Kv7UITool::UIClass> Kv7UITool::At(int32_t index) {
+  ReadForms();
   if (index >= 0 && static_cast<size_t>(index) < uiList.size()) return &uiList[static_cast<size_t>(index)];
   engine::Log::Message("Index Out of Range");
   return nullptr;

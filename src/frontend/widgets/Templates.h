@@ -57,7 +57,7 @@ struct Kv7UITool final : View {
   }
 
  private:
-  void Awake() override;
+  void ReadForms();
   Ptr<UIClass> At(int32_t index);
   std::vector<std::pair<engine::Live<GameObject>, bool>> states_;
 };

@@ -121,6 +121,17 @@ TEST_F(PartsOfLayouts, AToolSwitchesBetweenForms) {
   EXPECT_EQ(grid.Children().size(), 0);
   EXPECT_FALSE(dot.Active());
   EXPECT_TRUE(sample.Active());
+
+  // A layout describes them by names, and its buttons call them.
+  auto& described = root.AddComponent<Kv7UITool>();
+  described.forms = "show=sample; grid=grid prefab=sample prefabCount=2 show=dot hide=sample";
+  engine::Actions actions;
+  described.actions(actions);
+  for (const auto& each : actions.List)
+    if (each.Name == "Show1") each.Call();
+  EXPECT_EQ(grid.Children().size(), 2);
+  EXPECT_TRUE(dot.Active());
+  EXPECT_FALSE(sample.Active());
 }
 
 TEST_F(PartsOfLayouts, ALongListHasAsManySlotsAsAreSeen) {
