@@ -6,6 +6,7 @@
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/effects/ClientUtil.h"
+#include "frontend/house/RoomManager.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -69,6 +70,21 @@ void Walk::BuyFurniture(const char* tab, const char* piece) {
   Click("Btn_Tab", tab);
   Click(piece);
   Click("Buy and place");
+  // It begins in the middle, where something may stand already.
+  Until("free place", [this] {
+    if (Shown("OK_Buy")) return true;
+    const auto house = engine::Scene::Find("House");
+    const auto item = house ? house->GetComponent<RoomManager>()->Items.Current() : nullptr;
+    if (!item || !item->child || !Shown("BarrackRingCommand")) return false;
+    const auto seen = [](engine::Vector3 place) { return engine::Camera::Find("RoomCamera")->ToUi(place); };
+    engine::Touches::Begin(seen(item->go->Position() + engine::Vector3{0, .5f, 0}));
+    Run(.1);
+    engine::Touches::Move(seen({2.5f, 0, -2}));
+    Run(.15);
+    engine::Touches::End();
+    Run(.1);
+    return false;
+  });
   Click("Buy", "BarrackRingCommand");
   Click("Btn_Yes");
   Click("Btn_Close", "ShopResultPopup");

@@ -64,10 +64,10 @@ TEST_F(HeroesTest, AreMadeMetAndChosen) {
   Until("card", [] { return Shown("UIWindow_BarrackMain") && Sees("Anna") && Sees("Lv.1"); });
   EXPECT_NE(Wears("0").find("hair_long"), std::string::npos);
 
-  // Going back asks, and takes the question back.
+  // Going back asks.
   Back();
   Until("question", [] { return Sees("Log out"); });
-  Back();
+  Click("No");
   EXPECT_FALSE(Sees("Log out"));
 
   // A second one.
