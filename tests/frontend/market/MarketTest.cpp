@@ -168,8 +168,8 @@ TEST_F(MarketTest, AJobSaysWhatIsLookedForFirst) {
     choose(chosen);
     search->IsEquipAble = isWorn, search->IsUseAble = isOfAll;
     const Str kinds = search->WantedKinds();
+    EXPECT_EQ(kinds, Str(sent)) << category;
     EXPECT_EQ(kinds.IsNull(), !sent) << category;
-    if (sent) EXPECT_EQ(kinds, sent) << category;
   }
   for (size_t i = 0; i < before.size(); ++i) {
     job.RemoveProperty(kColumns[i].first);

@@ -108,12 +108,14 @@ TEST_F(NextLoginTest, FinishedQuestsStayInTheLog) {
   for (const char* quest : {"Meadow_Greeting", "Town_Soup"}) EXPECT_TRUE(client.Quests->IsCompleted(quest)) << quest;
 }
 
-TEST_F(NextLoginTest, RestIsSeenAsItGrows) {
+TEST_F(NextLoginTest, RestIsSeenAtTheNextEntry) {
   const auto points = [&] { return client.FamilyData->GetOrDefault("RestPoint", 0); };
   const int32_t before = points();
   play->Run(121);
+  EXPECT_EQ(points(), before);
+  GoHome();
+  play->EnterField("Hero");
   EXPECT_EQ(points(), before + 2);
-  play->LeaveField();
   EXPECT_EQ(Service([](Account& account) { return account.Family.RestPoint; }), before + 2);
 }
 
