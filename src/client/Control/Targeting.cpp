@@ -260,15 +260,11 @@ double EscortRange(const Client& client) {
 
 // Automatic choice of targets.
 
-double LockRange(const Client& client) {
-  return client.PlayerAutoCombatSetting->FixedTargetRange * (client.Targets->TouchedHandle() ? 2 : 1);
-}
-
 Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client) {
   if (!client.Player) return nullptr;
   const FieldObject& player = *client.Player;
   const AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
-  const double lockRange = LockRange(client);
+  const double lockRange = settings.FixedTargetRange * (client.Targets->TouchedHandle() ? 2 : 1);  // further for one that was touched
   if (const auto current = client.Targets->Main(); settings.TargetLock && current && current->IsAlive() && !current->IgnoreTargeting() &&
                                                    MATH::IsInRadialRange(player.Position(), current->Position(), lockRange))
     return nullptr;

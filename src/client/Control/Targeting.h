@@ -83,8 +83,6 @@ double EscortRange(const Client& client);
 
 // The target that is chosen automatically: best of all one near and ahead. Null while the current target is to be kept.
 Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client);
-// How far away the target may be; one that the player has touched, twice as far.
-double LockRange(const Client& client);
 
 // In each frame.
 void PlayModeAutoTargeting(Client& client);

@@ -265,8 +265,8 @@ struct UIElement_SanctumWar final : BattleView {
   Use<GameObject> playerIcon;
   engine::Uses<SanctumTeamBoard, 3> teamBoards;
   Rows<Slot_SanctumMember> grid_hud;
-  Use<Label> label_myResourcePoint, label_myKDPoint, label_time;
-  FIELDS(map, playerIcon, teamBoards, grid_hud, label_myResourcePoint, label_myKDPoint, label_time)
+  Use<Label> label_myResourcePoint, label_myKDPoint;
+  FIELDS(map, playerIcon, teamBoards, grid_hud, label_myResourcePoint, label_myKDPoint)
 
   void OnClick_ScoreBoard() { Toggle("SanctumBoard"); }
   void OnClick_Shop() { Toggle("SanctumShop"); }
@@ -330,8 +330,6 @@ struct UIElement_SanctumWar final : BattleView {
       }
     }
     grid_hud.Fill(friends, &Slot_SanctumMember::Show);
-    const int32_t left = ClientLib::Globals::ViewModel().dungeonInGameView.RemainTimeSeconds();
-    SetLabelText(label_time, Format("{0:D2}:{1:D2}", left / 60, left % 60));
     for (size_t i = 0; i < std::size(kUnits); ++i)
       if (units_[i]) units_[i]->UpdateUnitIcon(TeamOf(board.*kUnits[i].Owner), Share(board.*kUnits[i].Hp, board.*kUnits[i].MaxHp));
   }
@@ -428,4 +426,3 @@ struct UIWindow_SanctumWar final : UIWindow {
 WINDOW(UIWindow_SanctumWar, MainUI);
 
 }  // namespace
-

@@ -59,7 +59,8 @@ Str PeriodOf(const DungeonData& dungeon) {
   return Text(isOpen ? TextId(1319) : TextId(1495), left.Hours(), left.Minutes());
 }
 
-constexpr char kResetTime[] = "00:00";  // when fees start anew, by the player's clock
+// When fees start anew: at midnight of UTC, by the player's clock.
+Str ResetTime() { return Format("{0:HH:mm}", DateTime::UtcNow().Date().ToLocalTime()); }
 
 }  // namespace
 
@@ -77,7 +78,7 @@ void DungeonDetails::Show(const DungeonData& shown) {
   SetLabelText(Label_RankDesc, dungeon && entrance ? RanksOf(*dungeon, *entrance) : Str(""));
   SetLabelText(Label_PlayTime, TimeLimit(shown.LimitSeconds));
   SetLabelText(Label_RemainTime, shown.OpenDateStr && shown.CloseDateStr ? PeriodOf(shown) : Str(""));
-  SetLabelText(Label_ResetTime, entrance && entrance->Category() == "InfiniteDungeon" ? "" : kResetTime);
+  SetLabelText(Label_ResetTime, entrance && entrance->Category() == "InfiniteDungeon" ? Str("") : ResetTime());
 
   const int32_t level = dungeon ? dungeon->GetIntOrDefault("DungeonLevel") : 0,
                 above = level == 0 || !client().Player ? 0 : client().Player->Level() - level;

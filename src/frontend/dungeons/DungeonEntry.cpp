@@ -45,13 +45,14 @@ int32_t KeysHeld(const DungeonCategory& category) {
   return client().FamilyData->FamilyItems->GetCount(key->ClassId());
 }
 
-bool OfferTicket(const DungeonCategory& category) {
+bool OfferTicket(const DungeonCategory& category, Func<void()> then) {
   const auto row = FindRow("DungeonCategory", category.ClassId);
   const Str name = row ? row->GetStringOrDefault("CostItemTicket") : Str("");
   if (name.empty() || !client().ItemInventory->FindByClassName(name)) return false;
-  Ask(Text(1514), Text(1379), [name] {
+  Ask(Text(1514), Text(1379), [name, then] {
     const auto ticket = client().ItemInventory->FindByClassName(name);
     if (ticket && client().ItemInventory->UseItemBox(ticket.get(), empty)) Warn(Text(1515));
+    if (then) then();
   });
   return true;
 }

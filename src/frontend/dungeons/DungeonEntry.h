@@ -15,8 +15,8 @@ Str FeeText(const DungeonCategory& category);          // what is left of them: 
 void ResetFee(const DungeonCategory& category, Func<void()> then);
 // Keys that the family holds for it; -1: it needs none.
 int32_t KeysHeld(const DungeonCategory& category);
-// A box with keys is in the bag: offers to open it. False without one.
-bool OfferTicket(const DungeonCategory& category);
+// A box with keys is in the bag: offers to open it, and calls `then` once the player agrees. False without one.
+bool OfferTicket(const DungeonCategory& category, Func<void()> then = {});
 
 // Enters the dungeon, or tells why not. `reEnter`: the hero has just come out of it, and may go straight back in.
 void StartDungeon(int32_t dungeonId, bool reEnter = false);

@@ -49,9 +49,8 @@ struct DungeonCategoryInfo final : Slot {
     SetLabelText(m_name, category.Name);
     SetLabelText(m_description, category.Description);
     if (!category.BannerName.empty()) SetIcon(Texture_Banner, category.BannerName);
-    SetLabelText(m_condition, category.MaxFee == 0      ? Str("")  // as often as one likes
-                              : category.CurFee() > 100 ? Str("[d9bb82]-/[ffffff]-")
-                                                        : Str(Format("[d9bb82]{0}/[ffffff]{1}", category.CurFee(), category.MaxFee)));
+    SetLabelText(m_condition, category.CurFee() > 100 ? Str("[d9bb82]-/[ffffff]-")
+                                                      : Str(Format("[d9bb82]{0}/[ffffff]{1}", category.CurFee(), category.MaxFee)));
     SetActive(m_lock, !category.IsUnlock());
     SetActive(RedDot, isNew);
     ShowReward();
@@ -197,19 +196,17 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
     });
   }
 
-  // Its last dungeon, if that is still open; else the first that is. In the tower, the highest floor.
+  // The dungeon that was begun last, if it is still open; without one, the first that is. In the tower, the highest floor.
   void Choose(DungeonCategory& category) {
     Models().SelectCategory(category.Index);
     if (category.ClassName == "InfiniteDungeon")
       for (size_t i = category.DungeonSlotList.size(); i > 0; --i)
         if (category.DungeonSlotList[i - 1].IsUnlock()) return Select(category.DungeonSlotList[i - 1], 0);
     const int32_t last = ClientLib::Globals::Stowlet().GetInt(Stowlet::EKeyType::Global, Format("LastDungeon_{0}", category.ClassName), 0);
-    for (const int32_t wanted : {last, 0})
-      for (DungeonSlot& slot : category.DungeonSlotList)
-        for (DungeonData& dungeon : slot.DungeonDataList)
-          if (dungeon.IsValidOpenEndTime() && dungeon.IsUnLock() && dungeon.IsValidDayOfTheWeek() &&
-              (wanted == 0 || dungeon.ClassId == wanted))
-            return Select(slot, dungeon.Index);
+    for (DungeonSlot& slot : category.DungeonSlotList)
+      for (DungeonData& dungeon : slot.DungeonDataList)
+        if (dungeon.IsValidOpenEndTime() && dungeon.IsUnLock() && dungeon.IsValidDayOfTheWeek() && (last == 0 || dungeon.ClassId == last))
+          return Select(slot, dungeon.Index);
     if (!category.DungeonSlotList.empty()) Select(category.DungeonSlotList[0], 0);
   }
   static void Select(const DungeonSlot& slot, int32_t dungeon) {

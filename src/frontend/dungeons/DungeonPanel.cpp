@@ -5,9 +5,11 @@
 #include "client/ViewModels/ViewModel.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dungeons/DungeonPopups.h"
 #include "frontend/dungeons/DungeonState.h"
+#include "frontend/dungeons/QueueState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/HudQuests.h"
@@ -44,6 +46,7 @@ void DungeonInfo::Awake() {
 void DungeonInfo::OnShown() {
   dungeonState().UseDungeonAdditionalReward = false;
   dungeonState().IsDungeonHost = true;
+  SetActive(TestEntranceUI, ClientLib::Globals::Stowlet().GetBoolByGlobal(kTestEntrances, false));
   Listen(OnDungeonFeeChangedEventHandler, [this] { isOutdated_ = true; });
   Listen(client().OnChangeFamilyItem, [this](const auto&) { isOutdated_ = true; });
   Listen(client().DungeonData->OnChanged, [this](std::string_view name) { isOutdated_ |= name == "TotalDamage"; });

@@ -68,13 +68,13 @@ class DungeonInfo final : public View {
   engine::Uses<Slot_Tab, 3> Grid_DungeonLevel;
   Use<GameObject> Challenge, obj_TotalDamage, PriceBox, Label_EntranceFee;
   Use<Label> label_TotalDamage, Label_DungeonUnlockMessage, Label_DungeonFeeMsg, Label_Price, Label_ResetFeeKind;
-  Use<GameObject> Single, LockMask_Single, Matching, Matching1, Matching2, LockMask_Matching2;
+  Use<GameObject> Single, LockMask_Single, Matching, Matching1, Matching2, LockMask_Matching2, TestEntranceUI;
   Use<Label> Label_SingleDungeonFee, Label_Matching1DungeonFee, Label_Matching2DungeonFee1;
   Use<engine::Texture> Texture_SingleCostItem;
   FIELDS(Dungeon, DungeonTower, DungeonLevelFilter, Grid_DungeonLevel, Challenge, obj_TotalDamage, PriceBox, Label_EntranceFee,
          label_TotalDamage, Label_DungeonUnlockMessage, Label_DungeonFeeMsg, Label_Price, Label_ResetFeeKind, Single, LockMask_Single,
          Matching, Matching1, Matching2, LockMask_Matching2, Label_SingleDungeonFee, Label_Matching1DungeonFee, Label_Matching2DungeonFee1,
-         Texture_SingleCostItem)
+         TestEntranceUI, Texture_SingleCostItem)
 
  private:
   void Awake() override;

@@ -31,12 +31,11 @@ Str Between(int32_t text, const IES::IESClass& row, const char* from, const char
   return Text(text, Text(1315), a, b, c, d);
 }
 
-// And in he goes, as he wanted.
-void RegisterCharacter(int32_t dungeon) {
+void RegisterCharacter() {
   ClientLib::WebReqSetRankDungeonCharacter(client())
-      .Then([dungeon](const auto& answer) {
+      .Then([](const auto& answer) {
         using Code = std::remove_cvref_t<decltype(answer.Result)>;
-        if (answer.Result == Code::Ok) return Toast(Text(1366)), StartDungeon(dungeon, false);
+        if (answer.Result == Code::Ok) return Toast(Text(1366));
         if (answer.Result == Code::Unknown) return Warn("internal server error");
         if (answer.Result == Code::Duplicate) return Warn(Text(1368));
         if (answer.Result == Code::NotFoundFamily) return Warn(Text(1367, Text(1369)));
@@ -58,7 +57,7 @@ void TellDungeonRefusal(const FailedMoveToDungeonArgs& refusal) {
   const auto row = dungeon != 0 ? FindRow("DungeonEntranceInfo", dungeon) : nullptr;
   if (error == FAIL) return Confirm(Text(1340));
   if (error == NOT_MATCH_CHARACTER) return Warn(Text(1363));
-  if (error == NOT_YET_CHARACTER) return Ask(Text(1364), Text(1351), [dungeon] { RegisterCharacter(dungeon); });
+  if (error == NOT_YET_CHARACTER) return Ask(Text(1364), Text(1351), RegisterCharacter);
   if (!row) return Warn(Text(1315));
   const auto because = [](const Str& reason) { return Warn(Format("{0}\n{1}", Text(1315), reason)); };
   if (error == NOT_ENOUGH_FEE) return because(Text(1508));

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "base/Numbers.h"
 #include "client/ViewModels/ViewModel.h"
+#include "frontend/dungeons/DungeonEntry.h"
 #include "frontend/dungeons/DungeonState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
+#include "frontend/tools/DebugOverlays.h"
 
 using Look = DungeonTowerSlot::Look;
 
@@ -72,6 +75,16 @@ void DungeonTower::Select(int32_t index) {
   ClientLib::Globals::ViewModel().SelectDungeonSlot(index);
   ClientLib::Globals::ViewModel().SelectDungeonData(0);
 }
+void DungeonTower::SelectSlotInfo() {
+  const auto category = ClientLib::Globals::ViewModel().dungeonUI.CurCategory();
+  int32_t floor = 0;
+  if (category && TryParse(CheatLabel->Value, floor) && floor > 0 && floor < std::ssize(category->DungeonSlotList)) Select(floor - 1);
+}
+void DungeonTower::SelectSlotEnterDungeon() {
+  SelectSlotInfo();
+  if (const auto dungeon = ClientLib::Globals::ViewModel().dungeonUI.CurDungeon()) StartDungeon(dungeon->ClassId);
+}
+void DungeonTower::OnShown() { SetActive(Cheat, GameManager::DebugModeInfiniteTowerScrollCheat); }
 void DungeonTower::OnHidden() {
   dungeonState().CurInfiniteDungeonFloorClassId = 0;
   dungeonState().InfiniteDungeonAllCleared = false;

@@ -33,12 +33,19 @@ int32_t FloorAfter(int32_t dungeonId);
 
 struct DungeonTower final : View {
   Rows<DungeonTowerSlot> Grid;
-  FIELDS(Grid)
+  Use<GameObject> Cheat;  // for developers: the number of a floor
+  Use<Input> CheatLabel;
+  FIELDS(Grid, Cheat, CheatLabel)
+
+  void SelectSlotInfo();
+  void SelectSlotEnterDungeon();
+  ACTIONS(SelectSlotInfo, SelectSlotEnterDungeon)
 
   // Of the category that is selected; the next floor is selected, too.
   void SetDungeonTowerSlot();
 
  private:
+  void OnShown() override;
   void OnHidden() override;
   void Select(int32_t index);
 };

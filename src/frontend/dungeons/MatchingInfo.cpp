@@ -61,7 +61,7 @@ struct UIElement_MatchingInfoPopup final : UIElement {
       return Draw();
     }
     if (HasExtraReward(*category_)) return Warn(Text(2007));
-    if (!OfferTicket(*category_)) Warn(Text(2006));
+    if (!OfferTicket(*category_, IfAlive([this] { Close(); }))) Warn(Text(2006));
   }
   void OnClick_RechargeRewardCount() {
     ResetFee(*category_, IfAlive([this] { Draw(); }));

@@ -10,6 +10,7 @@
 #include "engine/Device/Device.h"
 #include "engine/Log.h"
 #include "foundation/Logger/Log.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dungeons/DungeonState.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -82,7 +83,8 @@ struct UIWindow_QueueState final : UIWindow {
   void MatchingMaximize() {
     const Str& keyword = dungeonState().MatchingKeyword;
     SetActive(dungeonMatchingObj, true);
-    SetActive(TestEntranceUI, !keyword.empty());
+    const bool isTest = ClientLib::Globals::Stowlet().GetBoolByGlobal(kTestEntrances, false);
+    SetActive(TestEntranceUI, isTest || !keyword.empty());
     SetActive(go_matchingKeyword, !keyword.empty());
     SetLabelText(label_matchingKeyword, keyword);
     if (ButtonTable) ButtonTable->Reposition();

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "client/Control/AutoMode.h"
-#include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
 #include "engine/Curves.h"
@@ -42,13 +41,12 @@ void FollowTarget::Init(Agent& agent) {
 void FollowTarget::SyncPositionViaTarget() {
   if (!agent_) return;
   Place = agent_->Position();
-  speed_ = lean_ = leanSpeed_ = {};
+  speed_ = {};
 }
 void FollowTarget::Step() {
   if (!agent_) return;
   constexpr float kSeconds = .25f;
-  lean_ = Follow(lean_, TowardsTarget(), leanSpeed_, .5f, Time::deltaTime());
-  const Vector3 goal = agent_->Position() + lean_;
+  const Vector3 goal = agent_->Position();
   Vector3 place = Follow(Place, goal + Ahead(), speed_, kSeconds, Time::deltaTime());
   if (!agent_->Info->Client().AutoPlay->IsOn()) place = goal;
   Place = {place.x, Height(), place.z};
@@ -71,22 +69,6 @@ Vector3 FollowTarget::Ahead() {
   steady_ += Time::deltaTime();
   if (steady_ > kDelay) ahead_ = std::min(ahead_ + kSpeed * Time::deltaTime(), kMost);
   return ZelkorUtil::ToVector3(now, 0) * ahead_;
-}
-
-// The window ends soonest below the character, and the buttons at its sides reach farthest in the lower corners. Who walks looks where he
-// goes.
-Vector3 FollowTarget::TowardsTarget() {
-  constexpr float kInSight = 4, kMost = 4;
-  const ClientLib::FieldObject& fo = *agent_->Info;
-  const auto target = fo.Client().Targets->Main();
-  const bool fights = fo.Client().IsBattle || fo.IsInAttack();  // the first shot is still on its way
-  if (!target || !fights || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
-  const Vector3 way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
-  if (way.Length() > LockRange(fo.Client()) + target->Radius()) return {};
-  const Vector3 right = TurnOf({0, kView.y, 0}) * Vector3{1, 0, 0}, down = TurnOf({0, kView.y, 0}) * Vector3{0, 0, -1};
-  const float aside = way.x * right.x + way.z * right.z, below = std::max(0.f, way.x * down.x + way.z * down.z);
-  const float far = std::hypot(aside, below), hidden = far > kInSight ? 1 - kInSight / far : 0;
-  return right * std::clamp(aside * hidden, -kMost, kMost) + down * std::min(below * hidden, kMost);
 }
 
 // It rises with a jump, but more calmly.

@@ -8,7 +8,7 @@
 
 class Agent;
 
-// The place that the camera follows. In automatic play it goes ahead of the character; who is fought from afar stays in sight.
+// The place that the camera follows. In automatic play it goes ahead of the character.
 class FollowTarget {
  public:
   void Init(Agent& agent);
@@ -18,11 +18,10 @@ class FollowTarget {
 
  private:
   engine::Vector3 Ahead();
-  engine::Vector3 TowardsTarget();
   float Height();
 
   engine::Live<Agent> agent_;
-  engine::Vector3 speed_, lean_, leanSpeed_;
+  engine::Vector3 speed_;
   Util::Vec2 heading_;
   float ahead_ = 0, steady_ = 0;  // metres; seconds since the character went another way
   bool hasLanded_ = true;

@@ -118,10 +118,11 @@ struct Event {
     return number;
   }
 
-  // Plays what "HitTable" says of that kind of blow. If `effect` replaces the row's effect, the row's sound stays.
+  // Plays what "HitTable" says of that kind of blow; a kind that it doesn't know is an effect itself. If `effect` replaces that, the sound
+  // stays.
   void Hit(const Str& kind, std::string_view column, const Str& effect = "") const {
     const auto found = GetClass("HitTable", kind);
-    if (found) Hit(IES::GetStringString(*found, column), effect);
+    Hit(found ? IES::GetStringString(*found, column) : IES::StringPair{kind, Str(column)}, effect);
   }
   void Hit(const IES::StringPair& looks, const Str& effect = "") const {
     if (looks.first.empty()) return;

@@ -14,7 +14,6 @@
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
 #include "frontend/rules/Levels.h"
-#include "frontend/rules/Times.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
@@ -24,7 +23,6 @@ using ClientLib::BuffInstance, IES::IESTableManager::GetClass;
 // An effect without a picture.
 struct OfFamily {
   Str Name, Effect;
-  int32_t Seconds = 0;  // that are left; 0: for good
 };
 
 struct Slot_BuffInfo final : Slot {
@@ -43,7 +41,6 @@ struct Slot_BuffInfo final : Slot {
   }
   void UpdateSlot(const OfFamily& effect) {
     Draw(effect.Name, effect.Effect, false);
-    if (effect.Seconds > 0) SetLabelText(label_time, Format("{0} {1}", Text(1764), ParseToTime(effect.Seconds)));
     label_name->Tint = BuffColor;
     SetActive(sprite_IconOverlay, false);
     time_ = {.IsInfinite = true};
@@ -110,7 +107,7 @@ struct UIElement_BuffInfo final : UIElement {
       if (!text.empty()) all.push_back({IES::GetName(*effects), text});
     }
     for (const auto& [classId, buff] : family.BuffInventory->All())
-      all.push_back({buff->Name(), GetDescriptionCalcProperty(*buff, "Description", buff->GetIntOrDefault("Level")), buff->RemainTime()});
+      all.push_back({buff->Name(), GetDescriptionCalcProperty(*buff, "Description", buff->GetIntOrDefault("Level"))});
     if (const Str bonus = BarrackUIUtil::GetPremiumFunitureBuffString(); !bonus.empty()) all.push_back({Text(2087), bonus});
     return all;
   }

@@ -62,6 +62,8 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
          label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount,
          Btn_ChargedResurrection, Btn_DungeonResurrection, Table_NormalBtn, Table_Btn, Grid_RecommendSlot)
 
+  UIElement_Dead() { OpenBannerKey = "9"; }
+
   void On(const DungeonDeath& death) override {
     isDungeon_ = true;
     dungeon_ = death;
@@ -96,7 +98,6 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
  private:
   void OnShown() override {
     CloseTutorialPopup();
-    CloseQuestion();  // it was asked of somebody who stood
     if (tweenAlpha) tweenAlpha->Reset(), tweenAlpha->Play();
     isDungeon_ &= client().IsDungeon();
     SetActive(Obj_Normal, !isDungeon_);
@@ -108,15 +109,18 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
       free_ = client().Clock->Now() + death->respawnWaitTime;
 
     const bool mayRise = isDungeon_ && dungeon_.Resurrect;
-    RecommendContents::Validate();
-    std::vector<RecommendContents::Recommendation> advice = RecommendContents::Recommended();
-    if (advice.size() > 4) advice.resize(4);
+    std::vector<RecommendContents::Recommendation> advice;
+    if (!mayRise) {
+      RecommendContents::Validate();
+      advice = RecommendContents::Recommended();
+      if (advice.size() > 4) advice.resize(4);
+    }
     Grid_RecommendSlot.Fill(advice, &Slot_DeadRecommendContent::UpdateSlot);
     SetActive(Obj_RecommendTitle, !advice.empty());
     // A dungeon is also lost by whoever takes too long.
     const bool isAlive = isDungeon_ && client().Player && client().Player->IsAlive();
     SetLabelText(Title, Text(isAlive ? 2012 : 2013));
-    SetLabelText(Label_TipMsg, isDungeon_ && !isAlive ? Text(mayRise ? 1993 : 1994) : advice.empty() ? Text(2130) : Str(""));
+    SetLabelText(Label_TipMsg, isDungeon_ ? Text(mayRise ? 1993 : 1994) : advice.empty() ? Text(2130) : Str(""));
     SetActive(Obj_BtnResurInDungeon, mayRise);
     for (const auto* table : {&Table_NormalBtn, &Table_Btn})
       if (*table) (*table)->Reposition();

@@ -56,6 +56,7 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
     ResetJoystick();
     Object().LocalPosition = home_;
     Object().Active(Mode() != TouchInputMode::NoJoystick);
+    SetActive(Btn_Hold, !IsDynamic());  // where it isn't seen, fingers are on the field
     Fade(IsDynamic() ? 0 : fadeOutAlpha, 0);
   }
   void On(const UIEvent_TouchGuide& event) override {
@@ -109,7 +110,8 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
     Send();
   }
 
-  // Placed by the finger, it comes wherever that touches the field, but not onto agents, which can be touched themselves.
+  // Placed by the finger, it comes wherever that touches the field, but not onto agents, which can be touched themselves, and it stays
+  // while it is held.
   bool BeginsHere(const Touch& touch) {
     if (touch.Began) return touch.Began.get() == &Btn_Hold->Object();
     if (!IsDynamic() || GameManager::IsDirJoystickActivated || ClientLib::SkillUsage::IsAimingAtGroundSkill || IsOverAgent(touch.Start))

@@ -40,23 +40,22 @@ struct UIElement_ExpBar final : UIElement {
   void Update() override {
     const auto& player = client().Player;
     if (!player) return;
-    if (expType == EXPTYPE::CharEXP)
-      return Draw(player->GetStringOrDefault("ExpType"), Text(67), player->Level(), player->GetIntOrDefault("Exp"));
+    if (expType == EXPTYPE::CharEXP) return Draw(player->GetStringOrDefault("ExpType"), player->Level(), player->GetIntOrDefault("Exp"));
     const auto job = client().Character->Job();
     if (!job) return;
     // Another job's level is none that was reached.
     if (job->ClassId() == job_ && job->JobLevel() != level_ && job->JobLevel() >= 2)
       hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::JobLevelup, .textMsg = Format("{0}", job->JobLevel())});
     job_ = job->ClassId();
-    Draw(Format("JobExp{0}", job->GetIntOrDefault("JobTier", 1)), IES::GetName(*job), job->JobLevel(), job->JobExp());
+    Draw(Format("JobExp{0}", job->GetIntOrDefault("JobTier", 1)), job->JobLevel(), job->JobExp());
   }
-  void Draw(const Str& column, const Str& of, int32_t level, int32_t exp) {
+  void Draw(const Str& column, int32_t level, int32_t exp) {
     if (level == level_ && exp == exp_) return;
     level_ = level;
     exp_ = exp;
     const float share = GetLevelFill(column, level, exp);
     if (expGauge) expGauge->Fill = share;
-    SetLabelText(label_level, Str(Format("{0} {1}", of, level)));
+    SetLabelText(label_level, level);
     if (label_exp) SetLabelText(label_exp, Str(Format("{0:0.#}%", std::nearbyint(share * 1000) / 10)));
   }
   int32_t job_ = 0, level_ = -1, exp_ = -1;
@@ -85,7 +84,7 @@ struct UIElement_GameMoney final : GainCounter {
   Use<Label> labelGameMoney;
   Use<Tween> tweenAlpha;
   FIELDS(labelGameMoney, tweenAlpha)
-  UIElement_GameMoney() : GainCounter("SILVER +{0}") {}
+  UIElement_GameMoney() : GainCounter("GOLD +{0}") {}
 
  private:
   const Use<Label>& Text() const override { return labelGameMoney; }

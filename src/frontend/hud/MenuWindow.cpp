@@ -1,4 +1,6 @@
 // The main menu: a button for each content, which is locked until the family has earned it.
+#include <algorithm>
+
 #include "client/Account/Achievements.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoMode.h"
@@ -51,6 +53,26 @@ struct Slot_Menu final : Slot {
 };
 LAYOUT_CLASS(Slot_Menu);
 
+// Others ask their row whether a dungeon lets them open.
+bool IsOpenEverywhere(std::string_view content) {
+  constexpr std::string_view kContents[] = {"Craft",
+                                            "Achievement",
+                                            "LevelUp",
+                                            "QuestList",
+                                            "CharacterEquipInfo",
+                                            "MasterAchievement",
+                                            "Revelation",
+                                            "Dungeon",
+                                            "Adventure",
+                                            "Challenge",
+                                            "Guild",
+                                            "Rank",
+                                            "Friend",
+                                            "Job",
+                                            "Event"};
+  return std::ranges::find(kContents, content) != std::end(kContents);
+}
+
 struct UIWindow_Menu final : UIWindow, Hears<UIEvent_TutorialTip> {
   Use<GameObject> obj_menu;
   FIELDS(obj_menu)
@@ -75,7 +97,9 @@ struct UIWindow_Menu final : UIWindow, Hears<UIEvent_TutorialTip> {
     if (!found) return Logger::Log::Error("UIWindow_Menu", "Current Selected Btn Not Found In BtnList! :: {0}", name);
     const Slot_Menu& button = **found;
     if (!button.IsActive) return Warn(GetLockText(button.unlockKey));
-    if (client().IsDungeon() && !button.slotIes->GetBoolOrDefault("UseDungeon")) return Warn(Text(1380));
+    if (name == "Home") return GameManager::AskToReturnBarrack();
+    if (name == "Menu") return OnClick_Closed();
+    if (client().IsDungeon() && !IsOpenEverywhere(name) && !button.slotIes->GetBoolOrDefault("UseDungeon")) return Warn(Text(1380));
     OpenUI::OpenContentByUIName(name);
     if (name == "LevelUp") UiPromotionBanner("24");
     // From there, back leads here.

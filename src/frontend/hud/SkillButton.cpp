@@ -20,7 +20,6 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/movies/TimeLinePlayer.h"
-#include "frontend/tutorials/Tutorials.h"
 #include "rules/GameCommon/CombatNames.h"
 
 using ClientLib::SkillInstance, engine::UiParticles;
@@ -40,10 +39,7 @@ void UIElement_Skill::Awake() {
   SetActive(Label_UseCount, false);
   Btn_Hold->HeldSign = sprite_press.get();
   Btn_Hold->PressSign = spritePress.get();
-  Btn_Hold->Accepts = [this] {
-    if (client().Player && !Skill()) SystemMsgPopup(Text(2285));
-    return client().Player && Skill();
-  };
+  Btn_Hold->Accepts = [this] { return client().Player && Skill(); };
 }
 
 Ptr<SkillInstance> UIElement_Skill::Skill() const { return skillId_ ? client().SkillManager->FindSkillByClassID(skillId_) : nullptr; }
@@ -169,12 +165,8 @@ void UIElement_Skill::Triggered() {
                                                                               {TargetHasBuff, TextId(1893)}};
   for (const auto& [listed, id] : kTexts)
     if (listed == lack) SystemMsgPopup(Text(id, text));
-  constexpr int32_t kMainUi = 1;
-  if (lack == MP) TutorialTipPopup("TutoTip_Mana", kMainUi);
   // While the hero fights by himself, who may be too far away for it, it comes next; or no more, if it was to.
   const Ref<SkillInstance> skill = skills.FindSkillByInputButton(button_);
-  if (lack == Success && !isByItself && skill && skill->ActiveCondition == "ground")
-    TutorialTipPopup(Format("TutoTip_Aim{0}", EnumName(button_)), kMainUi);
   const auto& current = skills.SkillInven.CurrentSkillInstance;
   if (skill && skill == skills.ReservedSkill) {
     skills.ReservedSkill = nullptr;

@@ -1,17 +1,15 @@
-#include "engine/Scene.h"
 #include "frontend/maps/Explored.h"
 
 #include <algorithm>
 
 #include "client/Account/ClientPlayWikiMgr.h"
-#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/MapFogInventory.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "data/IES/TryGet.h"
+#include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
@@ -35,17 +33,6 @@ constexpr struct {
 
 constexpr double kAsksAgain = 10;  // seconds, if there was no answer
 
-// Some people come or go with a quest.
-bool IsThereByNow(const IESClass& person, std::string_view zone) {
-  const auto first = IES::GetStringBoolDictionary(person, "DefaultVisibleState");
-  const bool* isThereAtFirst = first.Find(zone);
-  bool isThere = !isThereAtFirst || *isThereAtFirst;
-  for (const char* column : {"EndQuestVisibleState", "EndSubQuestVisibleState"})
-    for (const auto& [where, quest, isThereThen] : IES::GetStringBoolTupleArray(person, column))
-      if (where == zone && client().Quests->IsCompleted(quest)) isThere = isThereThen;
-  return isThere;
-}
-
 }  // namespace
 
 IES::RowList GoalsOf(std::string_view zone) {
@@ -63,31 +50,11 @@ Seq<Str> TargetsOf(const IESClass& goal) { return IES::GetStringArray(goal, "Val
 
 std::vector<Findable> FindablesOf(std::string_view zone) {
   std::vector<Findable> all;
-  const auto goals = GoalsOf(zone);
-  for (const auto& goal : goals)
+  for (const auto& goal : GoalsOf(zone))
     for (const Str& name : TargetsOf(*goal)) all.push_back({GoalOf(*goal), name});
-  if (!goals.empty() || !IES::IESTableManager::Contains(zone)) return all;
-  if (const auto statue = StatueOf(zone)) all.push_back({FieldGoal::FindStatue, statue->ClassName()});
-  for (const auto& spawn : IES::IESTableManager::GetByCategory(zone, "StaticNpc")) {
-    const Str name = spawn->GetStringOrDefault("SpawnClassName");
-    const auto who = name.empty() ? nullptr : FindRow("StaticNpc", name);
-    if (who && who->GetStringOrDefault("ObjectAttribute") == "human" && IsThereByNow(*who, zone)) all.push_back({FieldGoal::FindNpc, name});
-  }
   return all;
 }
 
-Str SpawnOf(std::string_view zone, const Str& person) {
-  const auto who = IES::IESTableManager::TryGetClass("StaticNpc", person);
-  const Str speaker = who && !IsThereByNow(*who, zone) ? who->GetStringOrDefault("DialogQuorra") : Str("");
-  if (speaker.empty()) return person;
-  for (const auto& spawn : IES::IESTableManager::GetByCategory(zone, "StaticNpc")) {
-    const auto other = IES::IESTableManager::TryGetClass("StaticNpc", spawn->GetStringOrDefault("SpawnClassName"));
-    if (other && other->GetStringOrDefault("DialogQuorra") == speaker && IsThereByNow(*other, zone)) return other->ClassName();
-  }
-  return person;
-}
-
-bool IsPersonKnown(std::string_view zone, std::string_view name) { return GoalsOf(zone).empty() || IsFound(FieldGoal::FindNpc, name); }
 bool IsFound(FieldGoal goal, std::string_view name) {
   const auto* kind = std::ranges::find(kGoals, goal, [](const auto& each) { return each.Goal; });
   return kind != std::end(kGoals) && client().PlayWikiMgr->IsFind(kind->Category, name);

@@ -26,15 +26,11 @@ struct Findable {
   FieldGoal Goal{};
   Str Name;
 };
-// What the zone's goals name. Where there are none, as in a town: its statue, and whoever lives there by now.
+// What the zone's goals name.
 std::vector<Findable> FindablesOf(std::string_view zone);
-// The name by which a zone's table places somebody now: who has moved there has one for each place.
-Str SpawnOf(std::string_view zone, const Str& person);
 
 // Whether something that such goals name was found.
 bool IsFound(FieldGoal goal, std::string_view name);
-// Whoever nobody has to find is known.
-bool IsPersonKnown(std::string_view zone, std::string_view name);
 // The zone's statue, null if it has none. Once the family has found it, it can travel there, and knows the zone's lord.
 Ptr<IES::IESClass> StatueOf(std::string_view zone);
 bool IsStatueFound(std::string_view zone);

@@ -33,7 +33,7 @@ bool Slot_MapIcon::IsKnown() const {
     case FieldBoss:
       return IsStatueFound(zone->ClassName());
     case Npc:
-      return isClear() && IsPersonKnown(zone->ClassName(), ClassName);
+      return isClear() && IsFound(FieldGoal::FindNpc, ClassName);
     case Monster:
       return isChosen_ && isClear() && IsFound(FieldGoal::FindMonster, ClassName);
     case Collecting:

@@ -117,24 +117,27 @@ Slot_MapIcon& MapLayer::AddIcon(MapIconType type, const Str& name, Util::Vec2 pl
 void MapLayer::AddIcons(const MapIconKind& kind, std::string_view name) {
   const IES::IESTable& spawns = *IES::IESTableManager::GetTable(zone_->ClassName());
   const IES::RowList rows = *kind.Spawns ? spawns.TryGetByCategory(kind.Spawns) : spawns.Rows();
-  const Str spawned = kind.Type == MapIconType::Npc ? SpawnOf(zone_->ClassName(), name) : Str(name);
   for (const auto& spawn : rows) {
-    if (!(spawn->GetStringOrDefault("SpawnClassName") == spawned)) continue;
-    auto who = IES::IESTableManager::TryGetClass(*kind.Spawns ? kind.Spawns : "Npc", name);
-    if (!who) who = GetClass("StaticNpc", name);
-    const Seq<Str> groups = IES::GetStringArray(*spawn, "AnchorList");
-    if (!who) Logger::Log::Error(kLog, "Npc Not Found In Npc or StaticNpc! NpcName::{0}", name);
-    if (!who || groups.empty()) continue;
-    for (const auto& anchor : spawns.GetByGroup(groups[0])) {
-      const auto at = IES::GetVec3(*anchor, "AnchorPos");
-      const Util::Vec2 place{at.X, at.Z};
-      auto& icon = AddIcon(kind.Type, who->ClassName(), place, kind.Sign ? Str(kind.Sign) : GetMinimapIcon(*who));
-      if (kind.Type == MapIconType::Monster)
-        icon.ShowPicture(Format("{0}{1}", who->GetStringOrDefault("TexturePath"), who->GetStringOrDefault("Icon")));
-      if (kind.Type == MapIconType::Statue) LastStatuePos = place;
-      if (kind.Type == MapIconType::Portal) break;
-    }
+    if (!(spawn->GetStringOrDefault("SpawnClassName") == name)) continue;
+    AddIcons(kind, *spawn);
     if (kind.IsAtOnePlace) break;
+  }
+}
+void MapLayer::AddIcons(const MapIconKind& kind, const IESClass& spawn) {
+  const Str name = spawn.GetStringOrDefault("SpawnClassName");
+  auto who = IES::IESTableManager::TryGetClass(*kind.Spawns ? kind.Spawns : "Npc", name);
+  if (!who) who = GetClass("StaticNpc", name);
+  const Seq<Str> groups = IES::GetStringArray(spawn, "AnchorList");
+  if (!who) Logger::Log::Error(kLog, "Npc Not Found In Npc or StaticNpc! NpcName::{0}", name);
+  if (!who || groups.empty()) return;
+  for (const auto& anchor : IES::IESTableManager::GetTable(zone_->ClassName())->GetByGroup(groups[0])) {
+    const auto at = IES::GetVec3(*anchor, "AnchorPos");
+    const Util::Vec2 place{at.X, at.Z};
+    auto& icon = AddIcon(kind.Type, who->ClassName(), place, kind.Sign ? Str(kind.Sign) : GetMinimapIcon(*who));
+    if (kind.Type == MapIconType::Monster)
+      icon.ShowPicture(Format("{0}{1}", who->GetStringOrDefault("TexturePath"), who->GetStringOrDefault("Icon")));
+    if (kind.Type == MapIconType::Statue) LastStatuePos = place;
+    if (kind.Type == MapIconType::Portal) break;
   }
 }
 
@@ -176,8 +179,8 @@ void MapLayer::ShowIcons(Icons which, Func<void(Slot_MapIcon&)> clicked) {
   for (const auto& spawn : spawns.TryGetByCategory("StaticNpc")) {
     const Str name = spawn->GetStringOrDefault("SpawnClassName");
     const auto thing = name.empty() ? nullptr : GetClass("StaticNpc", name);
-    if (thing && thing->Category() == "Warp") AddIcons({{}, MapIconType::Portal, "StaticNpc", true, nullptr}, name);
-    if (which == Icons::Ways && thing && thing->Category() == "Warp_statue" && !LastStatuePos) AddIcons(kStatue, name);
+    if (thing && thing->Category() == "Warp") AddIcons({{}, MapIconType::Portal, "StaticNpc", true, nullptr}, *spawn);
+    if (which == Icons::Ways && thing && thing->Category() == "Warp_statue" && !LastStatuePos) AddIcons(kStatue, *spawn);
   }
   if (which == Icons::Ways) return;
   if (const auto boss = FieldBossOf(*zone_))

@@ -54,6 +54,7 @@ class MapLayer final : public View {
   void Move();
   Slot_MapIcon& AddIcon(MapIconType type, const Str& name, Util::Vec2 place, const Str& sign);
   void AddIcons(const struct MapIconKind& kind, std::string_view name);
+  void AddIcons(const MapIconKind& kind, const IES::IESClass& spawn);  // a row of the zone's table
   void ClearIcons();
 
   Ptr<IES::IESClass> zone_;

@@ -49,7 +49,7 @@ struct Slot_WorldMap final : Slot {
   Func<void()> Select;
   void UpdateInfo(IESClass& zone) {
     ies = &zone;
-    const bool isHere = ZoneBuilder::ZoneId() == zone.ClassId(), isFound = isHere || IsStatueFound(zone.ClassName());
+    const bool isHere = ZoneBuilder::ZoneId() == zone.ClassId(), isFound = IsStatueFound(zone.ClassName());
     const int32_t level = zone.GetIntOrDefault("RecommendedLevel");
     SetLabelText(label_name, IES::GetName(zone));
     label_name->Tint = isFound ? engine::Color{1, 1, 1, 1} : engine::Color{.65f, .65f, .65f, 1};

@@ -88,8 +88,7 @@ std::vector<Ptr<IESClass>> SkillsOf(const IESClass& boss) {
 void UISlot_ZoneMapInfoSlotView::UpdateSlot(const Entry& entry, const Str& zone) {
   const auto row = RowOf(entry);
   const bool isMonster = entry.Goal == FieldGoal::FindMonster, isTreasure = entry.Goal == FieldGoal::FindDistrictObj;
-  const bool isFound =
-      row && (entry.Goal == FieldGoal::FindNpc ? IsPersonKnown(zone, entry.ClassName) : IsFound(entry.Goal, entry.ClassName));
+  const bool isFound = row && IsFound(entry.Goal, entry.ClassName);
   const bool isKnown = isTreasure ? IsStatueFound(zone) : isFound;
   canBeWalkedTo_ = entry.CanBeWalkedTo();
   SetLabelText(Label_Name, row ? IES::GetName(*row) : entry.ClassName);

@@ -23,6 +23,7 @@
 #include "frontend/field/TestCamera.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/FixedTabs.h"
+#include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/ZelkorUtil.h"
@@ -30,6 +31,7 @@
 #include "frontend/widgets/Gestures.h"
 #include "frontend/widgets/SmallSlots.h"
 #include "frontend/windows/GameView.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 
 using engine::Live, engine::Picture, engine::Slider, engine::Vector2, engine::Wait;
@@ -275,8 +277,12 @@ struct UIWindow_CameraMode final : UIWindow {
     OnSlider_Dof();
     DofToggle->Value = true;
     OnToggle_Dof();
+    UiPromotionBanner("6");
+    SystemPopup::ShowAll(true);
+    OpenUI::Tutorial("CameraMode");
   }
   void OnHidden() override {
+    UiPromotionBanner("7");
     capture_.Stop();
     ShowInterface(true);
     GameView::SetFilter({1, 1, 1, 1});

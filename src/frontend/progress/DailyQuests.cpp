@@ -119,7 +119,6 @@ struct UIElement_DailyQuest final : UIElement {
   void OnClick_ReceiveAll() {
     for (const Quest& quest : Quests())
       if (quest.CanBeTaken()) quest.Take();
-    isTakingSteps_ = isOutdated_ = true;
   }
   void OnClick_Close() { Close(); }
   void OnClick_TutorialReplay() { OpenUI::Tutorial("DailyQuest", 0, true, true); }
@@ -156,16 +155,11 @@ struct UIElement_DailyQuest final : UIElement {
     std::ranges::stable_sort(quests, {}, [](const Quest& quest) { return std::pair(quest.State(), quest.Row->ClassId()); });
     grid_DailyQuest.Fill(quests, &Slot_DailyQuest::Show);
     const auto total = client().FamilyData->DailyQuestList->TotalClearQuest();
-    const std::vector<Step> way = total ? Steps(*total) : std::vector<Step>();
-    const bool isQuestLeft = !quests.empty() && quests[0].CanBeTaken(), isStepLeft = std::ranges::any_of(way, &Step::CanBeTaken);
-    ShowOnly(isQuestLeft || isStepLeft ? 0 : 1, Btn_ReceiveAll, obj_receiveallLock);
-    if (total) DrawSteps(*total, way, static_cast<int32_t>(quests.size()));
-    // Each reward brings the next step nearer, so these come last.
-    if (!isQuestLeft && std::exchange(isTakingSteps_, false))
-      for (const Step& step : way)
-        if (step.CanBeTaken) step.Take();
+    ShowOnly(!quests.empty() && quests[0].CanBeTaken() ? 0 : 1, Btn_ReceiveAll, obj_receiveallLock);
+    if (total) DrawSteps(*total, static_cast<int32_t>(quests.size()));
   }
-  void DrawSteps(const DailyQuestData& total, const std::vector<Step>& way, int32_t count) {
+  void DrawSteps(const DailyQuestData& total, int32_t count) {
+    const std::vector<Step> way = Steps(total);
     label_dailyQuestClearCount->Text = Format("{0}", total.Count);
     SetLabelText(label_dailyQuestTotalCount, count);
     slider_DailyQuestClearCount->Fill = Share(total.Count, count);
@@ -174,7 +168,7 @@ struct UIElement_DailyQuest final : UIElement {
       steps->Object().Children()[i]->LocalPosition = {kBar * (Share(way[i].Needed, count) - 0.5f), 0, 0};
   }
 
-  bool isOutdated_ = false, isTakingSteps_ = false;
+  bool isOutdated_ = false;
 };
 HOST_WINDOW(UIWindow_DailyQuest, Normal);
 SCREEN(UIElement_DailyQuest, "DailyQuest", "UIWindow_DailyQuest");

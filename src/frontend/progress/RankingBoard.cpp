@@ -200,22 +200,14 @@ struct Slot_RankingCategory final : Slot {
 
   Func<void()> Choose;
   void Show(const IESClass& ranking) {
-    ranking_ = &ranking;
     SetLabelText(label_CategoryName, IES::GetName(ranking));
-    Update();
+    SetLabelText(label_Desc, ranking.GetStringOrDefault("Description"));
     const Str picture = ranking.GetStringOrDefault("TextureName");
     SetActive(texture_Character, !picture.empty());
     if (!picture.empty()) RequestTexture("ui/ranking/", picture, texture_Character);
   }
   void OnClick_Category() { Choose(); }
   ACTIONS(OnClick_Category)
-
- private:
-  void Update() override {
-    const Str text = ranking_ ? ranking_->GetStringOrDefault("Description") : Str("");
-    SetLabelText(label_Desc, ranking_ && HasRewards(ranking_->ClassId()) ? Str(Format("{0} {1}", text, Text(2442))) : text);
-  }
-  Ptr<const IESClass> ranking_;
 };
 
 struct UIElement_RankingView final : UIElement, Hears<RankingViewOpenMessage>, Hears<UIEvent_Shortcut> {

@@ -24,7 +24,6 @@ constexpr int32_t kStarted = static_cast<int32_t>(WebGameService::Contracts::Mod
                   kCompleted = static_cast<int32_t>(WebGameService::Contracts::Models::Quest::ProgressCheckerState::Completed);
 
 std::vector<QuestInfo> list;
-size_t aboveCurrent = 0;
 
 // Side quests that the player has begun, or can begin on this map.
 bool IsCandidate(const QuestRecord& record) {
@@ -54,7 +53,6 @@ std::vector<QuestInfo> Candidates() {
 
 // The quest that the player plays has a slot of its own.
 void RemoveCurrent() {
-  aboveCurrent = 0;
   int32_t id = client().Quests->CurrentId();
   const Str idspace = client().Quests->CurrentIdspace();
   const auto row = idspace == "Quest" ? IES::IESTableManager::GetClass("Quest", id) : nullptr;
@@ -64,9 +62,7 @@ void RemoveCurrent() {
       id = parent->ClassId();
   const auto found = std::ranges::find_if(
       list, [&](const QuestInfo& each) { return each.baseClass->ClassId() == id && each.baseClass->Idspace() == idspace; });
-  if (found == list.end()) return;
-  aboveCurrent = static_cast<size_t>(found - list.begin());
-  list.erase(found);
+  if (found != list.end()) list.erase(found);
 }
 
 bool IsFollowed(const IES::IESClass& quest, const Seq<Str>& bookmarks) {
@@ -84,14 +80,7 @@ const std::vector<QuestInfo>& UpdateQuestList() {
     if (checker->IdSpace() == "CraftQuest") list.push_back({checker->BaseClass.get(), kStarted});
   std::erase_if(list, [](const QuestInfo& each) { return each.baseClass->GetBoolOrDefault("IsChildQuest"); });
 
-  // What the story has left open stands where the story stood.
-  const auto rank = [](const QuestInfo& each) {
-    const bool isStarted = each.state == kStarted;
-    return isStarted && each.baseClass->GetBoolOrDefault("FieldMainQuest") ? 0
-           : each.baseClass->Idspace() == "CraftQuest"                     ? 1
-           : isStarted                                                     ? 2
-                                                                           : 3;
-  };
+  const auto rank = [](const QuestInfo& each) { return each.baseClass->Idspace() == "CraftQuest" ? 0 : each.state == kStarted ? 1 : 2; };
   std::ranges::stable_sort(list, {}, [&](const QuestInfo& each) { return std::pair(rank(each), each.baseClass->ClassId()); });
   if (const auto main = First(checkers, [](const auto& each) { return each.GetBoolOrDefault("MainQuest"); }))
     list.insert(list.begin(), {main->BaseClass.get(), kStarted});
@@ -103,7 +92,6 @@ const std::vector<QuestInfo>& UpdateQuestList() {
   return list;
 }
 const std::vector<QuestInfo>& UpdateList() { return list; }
-size_t AboveCurrent() { return aboveCurrent; }
 bool ContainQuest(int32_t classId) {
   return std::ranges::any_of(list, [&](const QuestInfo& each) { return each.baseClass->ClassId() == classId; });
 }

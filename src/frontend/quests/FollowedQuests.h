@@ -15,8 +15,6 @@ struct QuestInfo {
 const std::vector<QuestInfo>& UpdateQuestList();
 // As last collected.
 const std::vector<QuestInfo>& UpdateList();
-// So many of them stand above the current one, which has its place among them: what is touched stays where it is.
-size_t AboveCurrent();
 bool ContainQuest(int32_t classId);
 
 }  // namespace FollowedQuests

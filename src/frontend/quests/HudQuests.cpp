@@ -118,7 +118,7 @@ Ref<QuestInfo> Find(const QuestCategoryInfo& category, const Str& idspace, int32
 
 void TellProgress(const QuestInfo& quest, const Str& color, const Str& target, const Str& suffix) {
   if (!target.empty() && quest.MaxValue > 1 && quest.currentValue < quest.MaxValue)
-    SystemMsgPopup(Format("{0}{1}[-] {2} ({3} / {4})", color, target, suffix, quest.currentValue, quest.MaxValue));
+    SystemMsgPopup(Format("[{0}{1}[-]] {2} ({3} / {4})", color, target, suffix, quest.currentValue, quest.MaxValue));
 }
 
 bool IsDaily(const IESClass& quest) { return quest.Category() == "Daily" || quest.Category() == "Weekly"; }
@@ -221,7 +221,7 @@ void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {
     if (quest->currentValue != before && !IsDaily(row))
       TellProgress(*quest, color, TargetName(kind, *typeRow, checker->Trigger(), quest->caption), QuestSuffix(type));
   } else if (!UIGlobal::IsOpen("UIWindow_ZoneLoading") && (!IsDaily(row) || (client().IsDungeon() && category == "DungeonQuest"))) {
-    SystemMsgPopup(Format("{0}{1}[-] {2}", color, quest->title, quest->caption));
+    SystemMsgPopup(Format("[{0}{1}[-]] {2}", color, quest->title, quest->caption));
   }
   using enum ProgressCheckerState;
   if (const auto state = checker->State();
@@ -246,7 +246,7 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
   }
 
   const Str result = craft ? CraftResultName(*craft) : Text(1436);
-  QuestCategoryInfo& list = CategoryOf(Format("{0}_{1}", checker->Category(), result), Format("{0}: {1}", Text(518), result));
+  QuestCategoryInfo& list = CategoryOf(Format("{0}_{1}", checker->Category(), result), Format("{0} {1}", result, Text(518)));
   Ref<QuestInfo> quest = Find(list, "CraftQuest", questId);
   const bool isNew = !quest;
   if (isNew) {
@@ -300,7 +300,7 @@ void TellUnlocked(const IESClass& quest) {
 void TellEnd(const IESClass& quest) {
   RecordPlayData::SaveCharInfo(GetQuestTitleByJob(quest), quest.GetStringOrDefault("RewardExp"),
                                quest.GetStringOrDefault("RewardGameMoney"), quest.GetStringOrDefault("RewardBonusTP"));
-  SystemMsgPopup(Format("{0}{1}[-] {2}", GetQuestTextColorCode(quest), GetQuestFormattedCaption(quest).Caption, Text(140)));
+  SystemMsgPopup(Format("[{0}{1}[-]] {2}", GetQuestTextColorCode(quest), GetQuestFormattedCaption(quest).Caption, Text(140)));
   TellUnlocked(quest);
   if (const Str window = quest.GetStringOrDefault("OnEnd_CloseUI"); !window.empty()) UIGlobal::CloseWindow(window);
 }

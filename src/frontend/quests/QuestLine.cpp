@@ -53,10 +53,9 @@ Str WayTo(const IESClass& quest) {
   if (!status || !client().NavInfo) return "";
   status->UpdateCurrentPoint();
   if (!status->CurrentPoint) return "";
-  const double way = client().NavInfo->GetWalkingDistance(client().Player->Position(), status->CurrentPoint->second.Point2D());
+  const double way = client().NavInfo->GetPathDistance(client().Player->Position(), status->CurrentPoint->second.Point2D());
   if (way <= 0 || way >= 1e6) return "";
-  const Str metres = way > 10 ? Format("{0:n0}m", way) : Format("{0:n1}m", way);
-  return status->NeedToCrossZone(client().ZoneId()) ? Text(2286, metres) : metres;
+  return way > 10 ? Format("{0:n0}m", way) : Format("{0:n1}m", way);
 }
 
 }  // namespace

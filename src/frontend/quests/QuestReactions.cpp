@@ -38,7 +38,7 @@ Str NameIn(const char* table, const Str& className) {
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& packet) {
   for (const int32_t id : packet.quests)
     if (const auto quest = FindRow("Quest", id))
-      Toast(Format("{0}: {1}{2}[-]", Text(1140), GetQuestTextColorCode(*quest), GetQuestFormattedCaption(*quest).Title));
+      Toast(Format("[{0}{1}[-]] {2}", GetQuestTextColorCode(*quest), GetQuestFormattedCaption(*quest).Caption, Text(1140)));
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet) {

@@ -1,6 +1,4 @@
 // The quests that the player follows besides the current one, and those that he can begin here.
-#include <utility>
-
 #include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
@@ -90,37 +88,19 @@ struct Slot_QuestRecommend final : Slot {
 struct UIElement_QuestRecommend final : UIElement, Hears<UIEvent_UpdateQuests> {
   Rows<Slot_QuestRecommend> grid;
   Use<engine::ScrollView> panel;
-  Use<GameObject> quest, sprite_frame;  // the current one, and all of its slot
-  FIELDS(grid, panel, quest, sprite_frame)
+  FIELDS(grid, panel)
 
   void On(const UIEvent_UpdateQuests&) override { UpdateContentList(); }
 
  private:
-  void OnShown() override {
-    panel->ToStart();
-    shown_ = 0;
-    UpdateContentList();
-  }
+  void OnShown() override { UpdateContentList(); }
   void UpdateContentList() {
     if (!client().Player) return;
     grid.Fill(FollowedQuests::UpdateQuestList(), &Slot_QuestRecommend::UpdateInfo);
     SetActive(grid, !client().IsDungeon());
-    MakeRoomForCurrent();
+    panel->ToStart();
     Broadcast(UIEvent_RecommendQuestChanged{});
   }
-
-  void MakeRoomForCurrent() {
-    constexpr float kHeight = 94;
-    if (!quest) return;
-    const size_t above = client().IsDungeon() ? 0 : FollowedQuests::AboveCurrent();
-    quest->LocalPosition.y = -grid->Cell.y * static_cast<float>(above);
-    const auto& rows = grid->Object().Children();
-    for (size_t i = above; i < rows.size(); ++i) rows[i]->LocalPosition.y -= kHeight;
-    const int32_t id = client().Quests->CurrentId();
-    if (std::exchange(shown_, id) != id) panel->Show(*sprite_frame);
-  }
-
-  int32_t shown_ = 0;  // the current quest that was scrolled to
 };
 LAYOUT_CLASS(UIElement_QuestRecommend);
 

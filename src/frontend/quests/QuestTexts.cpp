@@ -47,7 +47,6 @@ Str CaptionOf(const IESClass& quest, const Str& caption, const Str& trigger) {
   const auto is = [&](std::initializer_list<std::string_view> types) { return std::ranges::find(types, type.view()) != types.end(); };
   if (is({"ItemLevelUp", "CraftQuestStart", "Enchant", "CraftQuestHaveItem", "Craft", "Transcendence", "Fusion"}))
     return Fill(caption, NameIn("Item", trigger));
-  if (is({"UseSkill"})) return Fill(caption, NameIn("Skill", trigger));
   if (is({"ItemLevel"})) return Fill(caption, quest.GetStringOrDefault("trigger"));
   if (is({"JobChange"})) return Replace(caption, "trigger_job", NamesIn("Job", Util::StringParserNew::ToStringArraySafe(trigger)));
   if (is({"CraftGroupStart", "CraftGroup", "CraftGroupHaveItem"})) return Replace(caption, "trigger", NameIn("CraftGroup", trigger));
@@ -55,12 +54,12 @@ Str CaptionOf(const IESClass& quest, const Str& caption, const Str& trigger) {
     std::vector<std::string> titles;
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(trigger))
       if (const auto row = GetClass("Quest", name)) titles.push_back(Format("'{0}'", GetQuestTitleByJob(*row)));
-    return titles.size() > 2 && !caption.empty() ? caption : Str(Join(Text(914), titles) + std::string(QuestSuffix(type)));
+    return Join(Text(914), titles) + std::string(QuestSuffix(type));
   }
   return caption;
 }
 
-// "Sword craft", "Leaf gather"
+// "Short sword craft", "Leaf gather"
 QuestTexts CraftTexts(const ClientLib::ProgressChecker& checker) {
   const auto craft = GetClass("Craft", checker.GetIntOrDefault("CraftId"));
   if (!craft) return {"", ""};
@@ -75,7 +74,7 @@ Str CraftResultName(const IESClass& craft) {
   const Str name = NameIn("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(craft));
   return name.empty() ? Text(1436) : name;
 }
-Str CraftQuestName(const IESClass& craft) { return Format("{0}: {1}", Text(518), CraftResultName(craft)); }
+Str CraftQuestName(const IESClass& craft) { return Format("{0} {1}", CraftResultName(craft), Text(518)); }
 
 Str QuestSuffix(const Str& questType) {
   const auto row = GetClass("QuestType", questType);

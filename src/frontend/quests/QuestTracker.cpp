@@ -194,11 +194,8 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     if (!dungeon) return nullptr;
     const auto row = Ref<IESClass>::New("Quest_Dungeon", dungeon->ClassName(), -id);
     row->CustomTableId = kDungeon;
-    const Str kind = entrance ? TextIn("DungeonCategory", dungeon->Category(), "Name") : IES::GetName(*dungeon);
-    const Str name = entrance ? IES::GetName(*entrance) : Str(""),
-              purpose = entrance ? entrance->GetStringOrDefault("DungeonPurpose") : Str("");
-    row->SetProperty("Name", kind.empty() || kind == name ? name : name.empty() ? kind : Str(Format("{0}: {1}", kind, name)));
-    row->SetProperty("caption", !entrance ? dungeon->GetStringOrDefault("Description") : purpose.empty() ? Text(1548, name, "") : purpose);
+    row->SetProperty("Name", entrance ? TextIn("DungeonCategory", dungeon->Category(), "Name") : IES::GetName(*dungeon));
+    row->SetProperty("caption", entrance ? Text(1548, IES::GetName(*entrance), "") : dungeon->GetStringOrDefault("Description"));
     row->SetProperty("QuestType", "Kill");
     row->SetProperty("trigger", entrance ? entrance->GetStringOrDefault("BossInfo") : Str(""));
     row->SetProperty("trigger_count", 1);

@@ -1,5 +1,4 @@
 // The quests over the field: the one that the player plays, and below it those that he follows.
-#include "client/Control/SkillInstance.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/QuestLog.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -15,9 +14,9 @@ namespace {
 
 struct UIWindow_Quest final : UIWindow {
   engine::Uses<Slot_Tab, 2> tabs;
-  Use<GameObject> AboveLeft, others, obj_LockQuestRecommend;
+  Use<GameObject> others, obj_LockQuestRecommend;
   Use<Label> label_QuestRecommend;
-  FIELDS(tabs, AboveLeft, others, obj_LockQuestRecommend, label_QuestRecommend)
+  FIELDS(tabs, others, obj_LockQuestRecommend, label_QuestRecommend)
 
  private:
   static bool HasOneQuest() { return ZoneBuilder::IsInstanceZone() || ZoneBuilder::ZoneClassName() == "pvp_mine"; }
@@ -32,7 +31,6 @@ struct UIWindow_Quest final : UIWindow {
     Listen(CraftQuestChangedEventHandler, [this](const QuestChangedEventArgs&) { QuestChanged(); });
   }
   void Update() override {
-    SetActive(AboveLeft, !ClientLib::SkillUsage::IsAimingAtGroundSkill);  // a skill may be aimed at the ground below
     const HudQuestUpdateInfo request = std::exchange(questState().IsUpdateQuestMsgList, {});
     if (request.HasQuestChanged() && !client().IsDungeon()) SetCurrQuest(client(), request.classId, request.idspace);
     if (request.IsUpdated()) SendTo("UIWindow_Quest", UIEvent_UpdateQuests{});

@@ -7,8 +7,6 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
-#include "client/Control/AutoMode.h"
-#include "client/Control/Movement.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneRequests.h"
@@ -16,8 +14,11 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/actors/Actor.h"
 #include "frontend/actors/Poses.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/field/Agent.h"
+#include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
@@ -107,7 +108,7 @@ struct Slot_ChatPose final : Slot {
   ACTIONS(OnClick_Choice)
 };
 
-// The hero strikes them.
+// The hero strikes them for the player alone.
 struct UIElement_Pose final : View {
   Use<engine::ScrollView> ScrollView_Pose;
   Rows<Slot_ChatPose> Grid_Pose;
@@ -128,10 +129,9 @@ struct UIElement_Pose final : View {
   void Draw() {
     Grid_Pose.Fill(UsablePoses(), [](Slot_ChatPose& slot, const Ptr<IES::IESClass>& pose) {
       slot.Sprite_Icon->Name = pose->GetStringOrDefault("Icon");
-      slot.Choose = [id = pose->ClassId()] {
-        client().AutoPlay->Stop();
-        client().Movement->Stop();
-        ReqEmotion(client(), id);
+      slot.Choose = [pose] {
+        const auto agent = FieldObjectGenerator::GetPlayerAgent();
+        if (agent && agent->actor) agent->actor->PlayEmotion(pose);
       };
     });
   }

@@ -86,9 +86,9 @@ void ClearDungeon(Session& session) {
       session.Run(0.1);  // the reward follows
       const auto& result = Globals::ViewModel().dungeonInGameView.Result;
       if (!result) throw Failure("There was no reward.");
-      session.Tell(Format("The dungeon is cleared in {0} seconds: rank {1}, {2} silver.", result->elapsedTimeSeconds, result->rank,
+      session.Tell(Format("The dungeon is cleared in {0} seconds: rank {1}, {2} gold.", result->elapsedTimeSeconds, result->rank,
                           result->reward.GameMoney));
-      session.Expect("Silver", before + result->reward.GameMoney, client.FamilyData->GameMoney);
+      session.Expect("Gold", before + result->reward.GameMoney, client.FamilyData->GameMoney);
     } else {
       session.Tell("The dungeon is lost.");
     }

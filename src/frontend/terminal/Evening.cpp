@@ -131,9 +131,9 @@ void DieAndResurrect(Session& session) {
   if (hasFellow) SummonFellow(session);
 }
 
-// "level 2, 1374 silver, Short sword, 3 Potion".
+// "level 2, 1374 gold, Short sword, 3 Potion".
 static std::string Belongings(const ClientLib::Client& client) {
-  std::string text = Format("level {0}, {1} silver", client.Player->Level(), client.FamilyData->GameMoney).c_str();
+  std::string text = Format("level {0}, {1} gold", client.Player->Level(), client.FamilyData->GameMoney).c_str();
   for (const auto& item : *client.ItemInventory)
     text += Format(item->StackCount() > 1 ? ", {1} {0}" : ", {0}", item->Name(), item->StackCount());
   return text;

@@ -74,7 +74,7 @@ void BrewPotion(Session& session) {
   const int32_t potions = Count(session, "Potion"), money = Money(session);
   session.Obtain("potion", &PKS_ZC_ITEM_CRAFT_RESULT::result, [&] { ReqZoneItemCraft(session.Client, recipe->ClassId(), 1); });
   session.Expect("Potions", potions + 1, Count(session, "Potion"));
-  session.Expect("Silver", money - recipe->GetIntOrDefault("CostGameMoney"), Money(session));
+  session.Expect("Gold", money - recipe->GetIntOrDefault("CostGameMoney"), Money(session));
 }
 
 void DrinkPotion(Session& session) {
@@ -119,7 +119,7 @@ void SellItem(Session& session) {
   const int32_t ores = Count(session, "Ore"), money = Money(session);
   session.Obtain("sale", &PKS_ZC_ITEM_SELL_RESULT::result, [&] { ReqZoneItemSell(session.Client, ore()->Handle, 1); });
   session.Expect("Ores", ores - 1, Count(session, "Ore"));
-  session.Expect("Silver", money + price, Money(session));
+  session.Expect("Gold", money + price, Money(session));
 }
 
 }  // namespace Terminal

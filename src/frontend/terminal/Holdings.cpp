@@ -135,7 +135,7 @@ std::string ListHoldings(const FamilyLoadInfo& family) {
   const PcLoadInfo& hero = *family.Player;
   const auto& cash = family.CurrentCash;
   Lines lines{Line("Hero", {{"level", hero.Level}, {"experience", hero.Exp}}),
-              Line("Money", {{"silver", family.CurrentGameMoney}, {"cash", cash ? cash->TP + cash->BonusTP : 0}})};
+              Line("Money", {{"gold", family.CurrentGameMoney}, {"cash", cash ? cash->TP + cash->BonusTP : 0}})};
   for (const DbJobObject& job : hero.Jobs)
     lines.push_back(Line("Job", job.ClassId, {{"experience", job.JobExp()}, {"current", job.ClassId == hero.JobId}}));
   for (const auto& [classId, ability] : hero.Abilities) lines.push_back(Line("Ability", classId, {{"level", ability.Level}}));

@@ -237,13 +237,13 @@ class Traveller {
     for (const auto& [slot, handle] : client_.Character->EquipSlots())
       if (const auto item = client_.ItemInventory->FindByHandle(handle)) worn += Format("{0}{1}", worn.empty() ? "" : ", ", item->Name());
     session_.Tell(
-        Format("{0} lies behind: {1:0.0} hours of the game, level {2}, {3} experience, {4} silver, {5} falls, {6} potions; worn: {7}.",
+        Format("{0} lies behind: {1:0.0} hours of the game, level {2}, {3} experience, {4} gold, {5} falls, {6} potions; worn: {7}.",
                IES::GetName(*land), (client_.Clock->Now() - begin_) / 3600, client_.Player->Level(), client_.Player->GetIntOrDefault("Exp"),
                client_.FamilyData->GameMoney, falls_, potions_, worn.empty() ? "nothing" : worn));
     const int32_t exp = client_.Player->GetIntOrDefault("Exp");
     if (const Fights fights = std::exchange(fights_, {}); fights.Won > 0)
       session_.Tell(Format(
-          "He won {0} fights there, with {1:0.0} blows and {2:0} % of his health each. They gave {3} of {4} experience, and {5} silver.",
+          "He won {0} fights there, with {1:0.0} blows and {2:0} % of his health each. They gave {3} of {4} experience, and {5} gold.",
           fights.Won, static_cast<double>(fights.Blows) / fights.Won, fights.Lost * 100 / fights.Won, fights.Exp,
           exp - std::exchange(expBefore_, exp), fights.Silver));
   }
@@ -259,7 +259,8 @@ class Traveller {
       const auto isIt = [&](const QuestRecord& record) { return record.questId == quest->ClassId(); };
       const auto jobs = IES::GetStringIntDictionary(*quest, "State_AtLeast_JobLevel");
       const auto isWanted = [&](const auto& job) { return jobs.contains(job->ClassName()); };
-      if (std::ranges::any_of(client_.Quests->Records(), isIt) || !std::ranges::all_of(GetStringArray(*quest, "State_QuestComplete"), isDone) ||
+      if (std::ranges::any_of(client_.Quests->Records(), isIt) ||
+          !std::ranges::all_of(GetStringArray(*quest, "State_QuestComplete"), isDone) ||
           client_.Player->Level() < quest->GetIntOrDefault("State_Level") ||
           (!jobs.empty() && std::ranges::none_of(client_.Character->Jobs(), isWanted)) || ++visits_[quest->ClassId()] > 2)
         continue;
@@ -708,7 +709,7 @@ class Traveller {
   Diary diary_;
   BeastTable beasts_{client_};
   Journey journey_;
-  std::set<int32_t> given_;          // quests that were played or given up
+  std::set<int32_t> given_;            // quests that were played or given up
   std::map<int32_t, int32_t> visits_;  // to people, for their quests
   std::set<Str> known_;
   Str land_;

@@ -55,7 +55,7 @@ void TakeMail(Session& session, MailBoxViewModel& box, ClientLib::ViewModels::Ma
   box.Receive(mail);
   session.WaitUntil("receipt of the mail", [&] { return !client.MailBox->FamilyMails().Find(mail.Mail.Guid); });
   session.Run(0.1);  // word of the money follows
-  session.Expect("Silver", money, client.FamilyData->GameMoney);
+  session.Expect("Gold", money, client.FamilyData->GameMoney);
   for (const auto& [id, count] : items)
     session.Expect(IES::GetName(*IES::IESTableManager::GetClass("Item", id)), count, client.ItemInventory->GetStackCountByClassId(id));
 }

@@ -90,7 +90,7 @@ void Story::OnPacketReceive(const PKS_ZC_REWARD& pks) {
   for (const auto& property : pks.rewardProperties) {
     if (property.propId == GameCommon::EPropId::Exp) add(Format("{0} experience", property.value));
     if (property.propId == GameCommon::EPropId::JobExp) add(Format("{0} job experience", property.value));
-    if (property.propId == GameCommon::EPropId::GameMoney) add(Format("{0} silver", property.value));
+    if (property.propId == GameCommon::EPropId::GameMoney) add(Format("{0} gold", property.value));
   }
   for (const auto& [classId, count] : pks.rewardItems) {
     const auto item = IES::IESTableManager::GetClass("Item", classId);

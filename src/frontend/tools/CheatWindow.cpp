@@ -12,7 +12,9 @@
 #include "engine/Drawing/Camera.h"
 #include "engine/Figures/Shadows.h"
 #include "engine/Log.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/AssetBundleManager.h"
+#include "frontend/dungeons/QueueState.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/Client.h"
@@ -61,6 +63,9 @@ void FlipAggro() {
   Flip(GameManager::Overlay::AggroTable);
 }
 
+// Of dungeons for which others are sought.
+void ShowTestEntrances(bool areShown) { ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Global, kTestEntrances, areShown); }
+
 struct Switch {
   int32_t ClassId;
   void (*Run)();
@@ -84,6 +89,10 @@ constexpr Switch kSwitches[] = {
     {120009, [] { Flip(GameManager::Overlay::Skill); }},
     {120010, [] { Flip(GameManager::Overlay::BuffList); }},
     {120012, [] { Flip(GameManager::Overlay::AutoStatus); }},
+    {80012, [] { ShowTestEntrances(true); }},
+    {80013, [] { ShowTestEntrances(false); }},
+    {80014, [] { GameManager::DebugModeInfiniteTowerScrollCheat = true; }},
+    {80015, [] { GameManager::DebugModeInfiniteTowerScrollCheat = false; }},
     {19998, [] { GameManager::DebugModeRevelationCheat = true; }},
     {19999, [] { GameManager::DebugModeRevelationCheat = false; }},
 };

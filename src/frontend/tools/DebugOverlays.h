@@ -35,8 +35,8 @@ SWITCH(NavMesh)
 SWITCH(AutoStatus)
 #undef SWITCH
 
-// What else developers switch: every episode of revelations is open.
-inline bool DebugModeRevelationCheat = false;
+// What else developers switch: every episode of revelations is open; the tower's floors can be chosen by their numbers.
+inline bool DebugModeRevelationCheat = false, DebugModeInfiniteTowerScrollCheat = false;
 
 // By the field's scene: an agent has come, it goes, all are gone.
 void AddDebugOverlays(int32_t handle);

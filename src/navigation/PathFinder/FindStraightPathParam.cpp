@@ -8,11 +8,10 @@ namespace PathFinder {
 using Meshwalk::Pathfinding::NavPoint;
 namespace PathBuildFlags = Meshwalk::Pathfinding::PathBuildFlags;
 
-bool FindStraightPathParam::Find(Meshwalk::NavMeshQuery& query, const NavPoint& start, const NavPoint& end, bool isShortest) {
+bool FindStraightPathParam::Find(Meshwalk::NavMeshQuery& query, const NavPoint& start, const NavPoint& end) {
   numOfVerts = 0;
-  return query.FindPath(start, end, pathPolyIds) &&
-         query.FindStraightPath(start.Position, end.Position, pathPolyIds, pathVerts, pathFlags, pathRefs, numOfVerts,
-                                isShortest ? PathBuildFlags::None : PathBuildFlags::Roundabout);
+  return query.FindPath(start, end, pathPolyIds) && query.FindStraightPath(start.Position, end.Position, pathPolyIds, pathVerts, pathFlags,
+                                                                           pathRefs, numOfVerts, PathBuildFlags::Roundabout);
 }
 
 void FindStraightPathParam::Reset() {

@@ -18,10 +18,9 @@ struct FindStraightPathParam {
   std::array<Meshwalk::Pathfinding::PolyId, PathSize> pathRefs{};
   int32_t numOfVerts = 0;
 
-  // The way from start to end, its corners kept off the walls unless it is to be the shortest. Where the end can't be
-  // reached, the last of the polygons is another than the end's.
-  bool Find(Meshwalk::NavMeshQuery& query, const Meshwalk::Pathfinding::NavPoint& start, const Meshwalk::Pathfinding::NavPoint& end,
-            bool isShortest = false);
+  // The way from start to end, its corners kept off the walls. Where the end can't be reached, the last of the polygons
+  // is another than the end's.
+  bool Find(Meshwalk::NavMeshQuery& query, const Meshwalk::Pathfinding::NavPoint& start, const Meshwalk::Pathfinding::NavPoint& end);
   void Reset();
 };
 

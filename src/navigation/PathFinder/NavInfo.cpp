@@ -8,7 +8,6 @@
 #include "navigation/Meshwalk/Crowd.h"
 #include "navigation/Meshwalk/Ground.h"
 #include "navigation/Meshwalk/TiledNavMesh.h"
-#include "navigation/PathFinder/FindStraightPathParam.h"
 #include "navigation/PathFinder/Helper.h"
 #include "navigation/PathFinder/NavMeshManager.h"
 #include "navigation/PathFinder/PathAgent.h"
@@ -150,17 +149,6 @@ double NavInfo::GetPathDistance(const NavPoint& startpt, Util::Vec2 dest) const 
 
 double NavInfo::GetPathDistance(const NavPoint& start, const NavPoint& dest) const {
   return navMeshQuery ? navMeshQuery->GetPathDistance(start, dest) : kFar;
-}
-
-double NavInfo::GetWalkingDistance(Util::Vec2 start, Util::Vec2 dest) const {
-  NavPoint from, to;
-  FindStraightPathParam way;
-  if (!FindNearest(ToVector3(start), kAtPoint, from) || !FindNearest(ToVector3(dest), kAtPoint, to) ||
-      !way.Find(*navMeshQuery, from, to, true) || way.pathPolyIds.back() != to.Polygon)
-    return kFar;
-  double length = 0;
-  for (size_t i = 1; i < static_cast<size_t>(way.numOfVerts); ++i) length += Distance2D(way.pathVerts[i - 1], way.pathVerts[i]);
-  return length;
 }
 
 double NavInfo::SafetyDirectMove(Util::Vec2 startPos, Util::Vec2 endPos) const {

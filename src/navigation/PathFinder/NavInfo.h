@@ -55,8 +55,6 @@ class NavInfo : public base::Counted {
   double GetPathDistance(Util::Vec2 start, Util::Vec2 dest) const;
   double GetPathDistance(const Meshwalk::Pathfinding::NavPoint& startpt, Util::Vec2 dest) const;
   double GetPathDistance(const Meshwalk::Pathfinding::NavPoint& start, const Meshwalk::Pathfinding::NavPoint& dest) const;
-  // How far whoever goes there has to walk, around all corners. The largest double if he can't.
-  double GetWalkingDistance(Util::Vec2 start, Util::Vec2 dest) const;
   // How much of the straight way can be walked before the first wall: 0 to 1.
   double SafetyDirectMove(Util::Vec2 startPos, Util::Vec2 endPos) const;
 

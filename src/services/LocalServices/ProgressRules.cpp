@@ -69,10 +69,12 @@ void CountAchievement(Account& account, int32_t id, int64_t count) {
 }
 
 void WebGameServer::BeginDay(Account& account) {
-  const DateTime today = DateTime::Now().Date();
-  if (account.Progress.Day == today) return;
-  account.Progress.Day = today;
-  account.Progress.DungeonFees = empty;
+  // Dungeon fees go by the day of UTC, all else by the player's.
+  const DateTime now = DateTime::UtcNow(), last = account.Progress.Day;
+  const bool isNewFee = last.Date() != now.Date(), isNewDay = last.ToLocalTime().Date() != now.ToLocalTime().Date();
+  if (isNewFee || isNewDay) account.Progress.Day = now;
+  if (isNewFee) account.Progress.DungeonFees = empty;
+  if (!isNewDay) return;
   account.Progress.Purchases = empty;
   account.Progress.SpentOnMarket = 0;
   account.Family.DailyQuestList = empty;

@@ -153,7 +153,9 @@ TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
   // First the family says who hunts this season.
   Find("Dungeon").Click("EnterSingleDungeon");
   play->WaitUntil("question", [&] { return popups.Take().find("[Register]") != std::string::npos; });
-  popups.Press("Register");  // and in he goes
+  popups.Press("Register");
+  play->WaitUntil("his hero", [&] { return popups.Take().find("Your hero is registered.") != std::string::npos; });
+  Find("Dungeon").Click("EnterSingleDungeon");
   play->WaitUntil(
       "hunt", [&] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
   play->Run(7);

@@ -142,7 +142,7 @@ TEST_F(FieldTest, TheWheelBringsTheCameraNearer) {
     }
     return TestCamera::inst->Zoom();
   };
-  EXPECT_FLOAT_EQ(TestCamera::inst->Zoom(), -19);
+  EXPECT_FLOAT_EQ(TestCamera::inst->Zoom(), -21);
   EXPECT_FLOAT_EQ(turn(1), -8);
   EXPECT_FLOAT_EQ(turn(-1), -22);
 }

@@ -3,7 +3,9 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Ui/Pictures.h"
+#include "frontend/actors/Actor.h"
 #include "frontend/effects/CameraShakeManager.h"
+#include "frontend/effects/EffectSystem.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Enums.h"
@@ -24,7 +26,11 @@ struct BlowsTest : Tests::Game {
         <class ClassId="9002" ClassName="B" EventTime="0.1" Ratio="0.3"/>
         <class ClassId="9003" ClassName="C" EventTime="0.2" Ratio="0.4"/>
       </category>
-      <category name="Once"><class ClassId="9004" ClassName="D" EventTime="0" Ratio="1"/></category></idspace>)",
+      <category name="Once"><class ClassId="9004" ClassName="D" EventTime="0" Ratio="1"/></category>
+      <category name="Odd"><class ClassId="9005" ClassName="E" EventTime="0" Ratio="1" AttackType="odd_blow"/></category>
+      <category name="Bright">
+        <class ClassId="9006" ClassName="F" EventTime="0" Ratio="1" AttackType="bright_blow" HitEffectName="bright_spark"/>
+      </category></idspace>)",
                                           {Merge, Merge, Replace});
     UIGlobal::ZoneUIInit();
     play->Run(0.2);
@@ -88,6 +94,22 @@ TEST_F(BlowsTest, EachIsHeardOnce) {
   Strike(5, static_cast<int32_t>(HitType::CRITICAL));
   play->Run(0.4);
   EXPECT_EQ(main.Played(), "hit critical");
+}
+
+TEST_F(BlowsTest, AnUnknownKindIsAnEffectItselfAndFeltToo) {
+  const auto isAsked = [](const char* effect) { return EffectSystem::StateOf(effect) != LoadState::Nothing; };
+  auto& hero = *AgentOf(client.PlayerHandle).actor;
+  for (const auto& [events, effect] : {std::pair{"Odd", "odd_blow"}, {"Bright", "bright_spark"}}) {
+    EXPECT_FALSE(isAsked(effect));
+    bool flinched = false;
+    hero.hitDuration = 0;
+    OnFrame = [&] { flinched |= hero.hitDuration > 0; };
+    Strike(5, 0, events);
+    play->Run(0.6);
+    OnFrame = {};
+    EXPECT_TRUE(flinched && isAsked(effect)) << events;
+  }
+  EXPECT_FALSE(isAsked("bright_blow"));
 }
 
 TEST_F(BlowsTest, OnlyWhatTouchesThePlayerShakesTheCamera) {

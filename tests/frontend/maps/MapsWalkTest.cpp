@@ -131,7 +131,7 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
     return world;
   };
   choose("Quiet Hills").Click("Warp");
-  EXPECT_EQ(popups.Take(), "[00fa41]Quiet Hills[-] - travel there?\n100 Silver for the journey 100 GameMoney [Cancel] [Go]\n");
+  EXPECT_EQ(popups.Take(), "[00fa41]Quiet Hills[-] - travel there?\n100 Gold for the journey 100 GameMoney [Cancel] [Go]\n");
   popups.Press("Go");
   WaitForZone(17002);
   EXPECT_EQ(client.FamilyData->GameMoney, money - 100);
@@ -176,7 +176,7 @@ TEST_F(MapsWalkTest, AJourneyTakesWhatItSays) {
   WaitForZone(1001);
   popups.Take();
   OfferWarp("alder_wood");
-  EXPECT_NE(popups.Take().find("170 Silver for the journey"), std::string::npos);
+  EXPECT_NE(popups.Take().find("170 Gold for the journey"), std::string::npos);
   popups.Press("Go");
   play->WaitUntil("the wood", [&] { return !GameManager::IsZoneChanging() && client.Player && client.ZoneId() != 1001; });
   play->Run(0.5);

@@ -39,23 +39,8 @@ TEST_F(RewardScreensTest, QuestsOfTheDayAndTheirSteps) {
   EXPECT_EQ(Claim(screen.Row("icon_potion"), "Select"), "What you get Potion:1\n");
   EXPECT_EQ(Claim(screen, "ReceiveAll"), "What you get Ore:1\n");
   EXPECT_NE(screen.Look().find("Cleared 2 / 7"), std::string::npos);
-  EXPECT_EQ(Claim(screen, "ReceiveAll"), "What you get Ore:1\nWhat you get Potion:1\n") << "The ore is three materials by now";
-  EXPECT_NE(screen.Look().find("[Nothing] Take all"), std::string::npos);
-}
-
-// Three quests reach the second step, whose reward can only be asked for once theirs are in.
-TEST_F(RewardScreensTest, AllOfTheDayComesAtOnce) {
-  Know([](LocalServices::Account& account) {
-    for (const int32_t quest : {2, 3, 4}) account.Family.DailyQuestList.Add({.DailyQuestClassId = quest, .Rewards = empty, .Count = 7});
-  });
-  const auto screen = Show("DailyQuest");
-  std::string told;
-  screen.Click("ReceiveAll");
-  play->WaitUntil("all rewards", [&] {
-    told += popups.Take();
-    return told.find("Potion") != told.rfind("Potion");
-  });
-  EXPECT_NE(screen.Look().find("[Nothing] Take all"), std::string::npos);
+  EXPECT_EQ(Claim(screen, "ReceiveAll"), "What you get Ore:1\n") << "The ore is three materials by now";
+  EXPECT_NE(screen.Look().find("[Nothing] Take all"), std::string::npos) << "steps have buttons of their own";
 }
 
 TEST_F(RewardScreensTest, AchievementsRaiseTheFamily) {

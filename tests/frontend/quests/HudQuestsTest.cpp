@@ -133,9 +133,8 @@ TEST_F(HudQuestsTest, ASideQuestThatComesAgainIsFollowedAgain) {
   for (const char* time : {"first", "second"}) {
     quests->StartTempQuest(*IES::IESTableManager::GetClass("Quest", 899));
     play->WaitUntil(time, isOn);
-    EXPECT_TRUE(ClientLib::Globals::Stowlet()
-                    .GetStringList(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark)
-                    .Contains("again"))
+    EXPECT_TRUE(
+        ClientLib::Globals::Stowlet().GetStringList(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark).Contains("again"))
         << time;
     quests->RemoveTempQuests();
     play->WaitUntil("its end", [&] { return !isOn(); });
@@ -155,8 +154,9 @@ TEST_F(HudQuestsTest, TheTimeLeftGoesWithTheQuest) {
 TEST_F(HudQuestsTest, WhatIsBoughtOrMadeLeadsThere) {
   ClientLib::Globals::InitDropInfo(false);
   const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
-  ViewModel::CraftQuestChoice().StartQuest(*row("Craft", "Craft_PaddedShirt"), "Padded shirt",
-                                           {{.Item = row("Item", "LargePotion"), .Count = 2}, {.Item = row("Item", "Antidote"), .Count = 2}});
+  ViewModel::CraftQuestChoice().StartQuest(
+      *row("Craft", "Craft_PaddedShirt"), "Padded shirt",
+      {{.Item = row("Item", "LargePotion"), .Count = 2}, {.Item = row("Item", "Antidote"), .Count = 2}});
   const auto isOn = [&](const char* item) {
     return First(client.Quests->Attached(), [&](const auto& each) { return each.GetStringOrDefault("trigger") == item; }) != nullptr;
   };
@@ -202,11 +202,9 @@ TEST_F(FollowedQuestsTest, AreThoseOfThisPlaceTheBegunOnesFirst) {
     for (const auto& quest : FollowedQuests::UpdateQuestList()) names += Format("{0} ", quest.baseClass->ClassName());
     return names;
   };
-  EXPECT_EQ(names(), "Wish Begun Tale2 Near ");
-  // Whichever of them the player turns to, none takes another one's place.
+  EXPECT_EQ(names(), "Begun Tale2 Wish Near ");
   client.Quests->Current(ClientLib::QuestInfo::CreateQuestInfo("Quest", 6));
-  EXPECT_EQ(names(), "Wish Begun Near ");
-  EXPECT_EQ(FollowedQuests::AboveCurrent(), 2u);
+  EXPECT_EQ(names(), "Begun Wish Near ") << "the current one has its own place";
 }
 
 }  // namespace

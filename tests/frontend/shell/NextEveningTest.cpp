@@ -106,7 +106,6 @@ TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
   TakeLetter();
   PlayAgain([] { Turn(kSeason); });
   OpenMenu("Rankings");
-  Until("word of it", [] { return Reads("Its rewards wait."); });
   Click("Hunters");
   Until("his place", [] { return Sees("Your place") && Sees("1,000,000"); });
   Click("Take");

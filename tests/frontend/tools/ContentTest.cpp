@@ -20,6 +20,7 @@
 #include "data/IES/ReportLog.h"
 #include "foundation/Util/MATH.h"
 #include "frontend/tools/Unmet.h"
+#include "navigation/Meshwalk/AgentParams.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
 #include "navigation/PathFinder/FindStraightPathParam.h"
 #include "navigation/PathFinder/Helper.h"
@@ -141,8 +142,8 @@ TEST(Content, HasNoDenInSightOfWhoeverTalks) {
       if (!person.ContainsKey("DialogQuorra") && !person.ContainsKey("ClickDialog")) return;
       ++people;
       forEach(map, "Npc", [&](const IES::IESClass& den, const IES::IESClass& beast, Util::Vec2 middle) {
-        const std::string mind = ReadFile(
-            Format("{0}/shared_client_zone/load_when_boot/server_bt/{1}.xml", content, beast.GetStringOrDefault("BTFileName")));
+        const std::string mind =
+            ReadFile(Format("{0}/shared_client_zone/load_when_boot/server_bt/{1}.xml", content, beast.GetStringOrDefault("BTFileName")));
         const double sight = farthest(mind, "CollectPCs");
         if (sight == 0) return;
         EXPECT_GE(place.DistanceTo(middle), sight + farthest(mind, "WalkAroundGenPos") + den.GetOrDefault("SpawnRange"))
@@ -184,8 +185,11 @@ TEST(Content, HasWhatStandsAboutBesideAllWays) {
     places.erase(thing);
     for (const auto& [from, start] : places) {
       for (const auto& [to, end] : places) {
-        for (const bool isShortest : {false, true}) {  // as the player's client shows the way, and as all walk it
-          if (from == to || !way.Find(*ground.navMeshQuery, start, end, isShortest)) continue;
+        if (from == to || !way.Find(*ground.navMeshQuery, start, end)) continue;
+        for (const bool isWalked : {false, true}) {  // as the player's client shows the way, and as all walk it
+          if (isWalked)
+            ground.navMeshQuery->FindStraightPath(start.Position, end.Position, way.pathPolyIds, way.pathVerts, way.pathFlags, way.pathRefs,
+                                                  way.numOfVerts, Meshwalk::Pathfinding::PathBuildFlags::None);
           for (int32_t i = 1; i < way.numOfVerts; ++i)
             EXPECT_FALSE(Util::MATH::IntersectSegment(middle, room, ToVec2(way.pathVerts[i - 1]), ToVec2(way.pathVerts[i])))
                 << Format("{0}: {1} is on the way from {2} to {3}", zone, thing, from, to);

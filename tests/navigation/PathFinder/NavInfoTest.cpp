@@ -110,24 +110,6 @@ TEST_F(Ground, MeasuresWays) {
   EXPECT_EQ(info->SafetyDirectMove({99, 5}, {1, 9}), 0);
 }
 
-TEST_F(Ground, WhoeverWalksComesNearer) {
-  const Vec2 gate{5, 0};
-  const Ref<PathAgent> agent = Create({-5, 0});
-  agent->SetMaxSpeed(6);
-  agent->RequestMoveTarget({gate, 0}, "test");
-  double left = info->GetWalkingDistance(agent->AgentPos(), gate);
-  EXPECT_NEAR(left, 23, 2) << "around the end of the wall";
-  while (!agent->IsStop()) {
-    info->Update(0.1);
-    const double now = info->GetWalkingDistance(agent->AgentPos(), gate);
-    ASSERT_LE(now, left + 0.01) << agent->AgentPos().X << ", " << agent->AgentPos().Y;
-    left = now;
-  }
-  EXPECT_LT(left, 0.1);
-  EXPECT_EQ(info->GetWalkingDistance({99, 0}, gate), kFar);
-  EXPECT_EQ(log.Take(), "");
-}
-
 TEST_F(Ground, WaysKeepOffTheWalls) {
   const auto place = [&](Vec2 at) {
     const NavigationPoint point = At(at);
