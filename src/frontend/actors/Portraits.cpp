@@ -5,6 +5,7 @@
 
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/NameSource.h"
 #include "data/IES/TryGet.h"
 #include "engine/Assets/StandIns.h"
 #include "engine/Drawing/Camera.h"
@@ -34,6 +35,12 @@ Ptr<IES::IESClass> PresetOf(std::string_view name) {
   }
   return nullptr;
 }
+
+// Those who speak.
+const IES::NameSource kPortraits("portrait", [](std::string_view, std::string_view name) {
+  const size_t at = name.find('@');
+  return PresetOf(name.substr(0, at)) && (at == name.npos || IES::IESTableManager::GetClass("Emotion", name.substr(at + 1)));
+});
 
 // Of hair, a villager that wears it.
 Str LookOf(std::string_view name) {

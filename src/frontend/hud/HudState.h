@@ -24,7 +24,7 @@ struct NoticeInfo {
 
 ENUM(Alarm, int32_t, None, Craft, EventDungeon, ScenarioDungeon, DailyDungeon, WeeklyDungeon, DayoftheWeekDungeon, SubQuest, ItemLevelup,
      ItemTranscendence, ItemReinforce, Job, FieldAchievement, Achievement, DailyEvents, Mail, Vidaru, Companion, Fellow, CharacterEquipInfo,
-     Card, CharacterTitle, Event, Partner);
+     Card, CharacterTitle, Event, Partner, Box);
 
 // A number that flies up from the target of a hit.
 struct UI_DamageInfo {
@@ -76,7 +76,6 @@ struct HudState : LastingHudState {
   std::vector<Str> chatDisplayList;
   std::vector<NoticeInfo> NoticeList;
   std::vector<Alarm> mainNoticeAlarm;
-  bool IsRewardUsedUp = false;  // of the hero's own field, for this half hour
   // The skill buttons are out of date.
   bool RefreshSkillSet = false, NeedToUpdateSkillAutoCombatSetting = false, NeedToUpdateSkillBtn = false;
 };

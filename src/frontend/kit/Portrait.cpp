@@ -1,18 +1,11 @@
 #include "frontend/kit/Portrait.h"
 
-#include "base/Format.h"
 #include "frontend/assets/Icons.h"
-#include "frontend/assets/PictureArrival.h"
 #include "frontend/assets/QuorraResourceManager.h"
 
 using engine::GameObject, engine::Texture, engine::Vector2, engine::Widget;
 
 namespace kit {
-
-namespace {
-Str KeyOf(const Str& figure, const Str& emotion) { return figure.empty() || emotion.empty() ? figure : Format("{0}@{1}", figure, emotion); }
-std::string_view FigureOf(const Str& key) { return key.view().substr(0, key.view().find('@')); }
-}  // namespace
 
 Portrait& Portrait::Of(GameObject& place) {
   const Str name = Format("{0}_Figure", place.Name);
@@ -25,18 +18,13 @@ Portrait& Portrait::Of(GameObject& place) {
   return portrait;
 }
 
-void Portrait::Show(const Str& figure, const Str& emotion) {
-  const Str key = KeyOf(figure, emotion);
-  if (key_ == key && !key.empty()) return;
-  if (FigureOf(key) != FigureOf(key_)) GiveBack();
-  key_ = key;
-  ShowFlat(key.empty());
+void Portrait::Show(const Str& figure) {
+  if (name_ == figure && !figure.empty()) return;
+  GiveBack();
+  name_ = figure;
+  ShowFlat(figure.empty());
   Take();
 }
-void Portrait::Prepare(const Str& figure, const Str& emotion) {
-  QuorraResourceManager::instance().ReserveQuorraFromAssetBundle(KeyOf(figure, emotion));
-}
-bool Portrait::IsComing() const { return !key_.empty() && !(figure_ && HasPicture(*figure_->GetComponent<Texture>())); }
 
 void Portrait::Update() {
   const bool wasThere = !!figure_;
@@ -48,17 +36,10 @@ void Portrait::Update() {
 }
 
 void Portrait::Take() {
-  if (key_.empty() || !place_ || (figure_ && shown_ == key_)) return;
-  auto& figures = QuorraResourceManager::instance();
-  engine::Live<GameObject> next;
-  Str key = key_;
-  if (figures.GetQuorraFromAssetBundle(key, Object(), next) == QuorraResourceManager::State::NotFound) return Show("");
-  // Until this face is there, the last one stays or comes again.
-  if (!next && !figure_ && FigureOf(shown_) == FigureOf(key_)) figures.GetQuorraFromAssetBundle(key = shown_, Object(), next);
-  if (!next) return;
-  GiveBack();
-  figure_ = next;
-  shown_ = key;
+  if (name_.empty() || !place_ || figure_) return;
+  using enum QuorraResourceManager::State;
+  if (QuorraResourceManager::instance().GetQuorraFromAssetBundle(name_, Object(), figure_) == NotFound) return Show("");
+  if (!figure_) return;
   const auto texture = figure_->GetComponent<Texture>();
   if (const auto flat = place_->GetComponent<Widget>()) {
     // As high as the place. Wings and weapons may reach out of it.
@@ -71,7 +52,7 @@ void Portrait::Take() {
 void Portrait::GiveBack() {
   if (figure_) {
     figure_->GetComponent<Texture>()->FlipX = false;
-    QuorraResourceManager::instance().ReturnQuorraFromAssetBundle(shown_, figure_);
+    QuorraResourceManager::instance().ReturnQuorraFromAssetBundle(name_, figure_);
   }
   figure_ = nullptr;
 }
@@ -80,14 +61,14 @@ void Portrait::ShowFlat(bool isShown) {
   if (const auto flat = place_ ? place_->GetComponent<Widget>() : nullptr) flat->Enabled(isShown);
 }
 
-void ShowSpeaker(const engine::Use<Texture>& place, const Str& figure, const Str& picture, float height, const Str& emotion) {
+void ShowSpeaker(const engine::Use<Texture>& place, const Str& figure, const Str& picture, float height) {
   if (!place) return;
   if (picture.empty()) {
     place->Load({}, {});
   } else {
     UI::RequestTexture("ui/illust/", picture, place, {}, height);
   }
-  Portrait::Of(place).Show(figure, emotion);
+  Portrait::Of(place).Show(figure);
 }
 
 }  // namespace kit

@@ -1,7 +1,7 @@
 // Who speaks or stands by, as a figure in the place of a flat picture:
 //
 //   Portrait::Of(texture_portrait).Show("Villager");
-//   Portrait::Of(texture_portrait).Show("Villager", "Worried");  // with the face of a row of "Emotion"
+//   Portrait::Of(texture_portrait).Show("Villager@Worried");  // with the face of a row of "Emotion"
 //
 // While it loads, the place is empty. Without such a figure, and for an empty name, the flat picture is there. The figure is given back
 // while the screen is out of sight.
@@ -25,9 +25,7 @@ class Portrait final : public engine::Component {
     }
   }
 
-  void Show(const Str& figure, const Str& emotion = "");
-  static void Prepare(const Str& figure, const Str& emotion);  // so that this face is there at once
-  bool IsComing() const;                                       // it loads, or has still to be drawn
+  void Show(const Str& figure);
 
  private:
   void Update() override;
@@ -37,11 +35,11 @@ class Portrait final : public engine::Component {
   void ShowFlat(bool isShown);
 
   engine::Live<engine::GameObject> place_, figure_;
-  Str key_ = "", shown_ = "";  // who is to be there, and who is or was
+  Str name_ = "";  // who is to be there
 };
 
 // The figure, else the flat picture, which is so high. Nobody if both names are empty.
-void ShowSpeaker(const engine::Use<engine::Texture>& place, const Str& figure, const Str& picture, float height, const Str& emotion = "");
+void ShowSpeaker(const engine::Use<engine::Texture>& place, const Str& figure, const Str& picture, float height);
 
 }  // namespace kit
 

@@ -85,23 +85,8 @@ Str FigureOf(const IESClass& dialog, int32_t npcHandle) {
 
 }  // namespace
 
-int32_t FindHere(const Str& figure, double within) {
-  const auto speaker = client().GetFieldObject([&](const ClientLib::FieldObject& each) {
-    return (each.GetStringOrDefault("DialogQuorra") == figure || each.GetStringOrDefault("ActorPreset") == figure) &&
-           each.DistanceWithPlayer() < within;
-  });
-  return speaker ? speaker->Handle : 0;
-}
-
 // Pages.
 
-void UIElement_DialogUI::Prepare(const ClientLib::DialogTaskData& talk) {
-  const auto dialog = FindRow("DIALOG", talk.name);
-  const Str figure = dialog ? FigureOf(*dialog, talk.npcHandle) : Str("");
-  if (figure.empty()) return;
-  const auto pages = ViewModel::ReadDialog(*dialog);
-  Portrait::Prepare(figure, pages.empty() ? Str("") : pages[0].Emotion);
-}
 void UIElement_DialogUI::UpdateDialog(const Ref<ClientLib::ITaskData>& task) {
   task_ = task;
   onMovieEnd_ = {};
@@ -116,43 +101,25 @@ void UIElement_DialogUI::UpdateDialogForMovie(const IESClass& dialog, bool shows
 
 void UIElement_DialogUI::SetDialogData(const IESClass& dialog, const Str& figure, const Str& picture) {
   dialog_ = &dialog;
-  const Str name = dialog.GetStringOrDefault("Caption"), frame = dialog.GetStringOrDefault("DialogFrame");
-  const bool isPerson = task_ && frame.empty() && !figure.empty();
-  Speaker = isPerson ? FindHere(figure) : 0;
-  SetLabelText(Label_NpcName, isPerson && !Speaker ? Text(2280, name) : name);
+  SetLabelText(Label_NpcName, dialog.GetStringOrDefault("Caption"));
   pages_ = ViewModel::ReadDialog(dialog);
   page_ = 0;
-  figure_ = figure;
-  ShowSpeaker(Texture_Illust, figure, picture, 720, pages_.empty() ? Str("") : pages_[0].Emotion);
-  for (const ViewModel::TextData& page : pages_)
-    if (Texture_Illust && !figure.empty()) Portrait::Prepare(figure, page.Emotion);
+  ShowSpeaker(Texture_Illust, figure, picture, 720);
+  const Str frame = dialog.GetStringOrDefault("DialogFrame");
   if (Texture_Bg && task_ && (frame.empty() || frame == "Dialog" || frame == "Statue"))
     Texture_Bg->LocalPosition = {figure.empty() && picture.empty() ? 0.f : 253.f, -229, 0};
   HideParts();
   UpdateText();
-  waited_ = 0;
-  WaitForSpeaker();
-}
-
-// Nothing is written before he is to be seen, unless that takes long.
-void UIElement_DialogUI::WaitForSpeaker() {
-  constexpr float kLongest = 0.5f;
-  const bool isThere = waited_ >= kLongest || !Texture_Illust || figure_.empty() || !Portrait::Of(Texture_Illust).IsComing();
-  if (const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>()) writer->Enabled(isThere);
-  if (!Opens) return;
-  Opens = !isThere;
-  if (Texture_Bg && DialogUiState == State::Text) SetActive(Texture_Bg, isThere);
 }
 
 void UIElement_DialogUI::UpdateText() {
   Displayed = 0;
   DialogUiState = State::Text;
   SetActive(textParentObj, true);
-  if (Texture_Bg) SetActive(Texture_Bg, !Opens);
+  if (Texture_Bg) SetActive(Texture_Bg, true);
   const ViewModel::TextData none{.Text = ""};
   const ViewModel::TextData& page = page_ < pages_.size() ? pages_[page_] : none;
   ShowPage(*Label_Dialog1, page, DefaultFontSize1);
-  if (Texture_Illust && !figure_.empty()) Portrait::Of(Texture_Illust).Show(figure_, page.Emotion);
   if (!page.Emoticon.empty() && task_ && Task().npcHandle > 0 && Task().npcHandle != client().PlayerHandle)
     hudState().chatBalloonList.push_back({Task().npcHandle, page.Emoticon});
   if (Label_Dialog2) {
@@ -170,22 +137,6 @@ void UIElement_DialogUI::UpdateText() {
 void UIElement_DialogUI::Next() {
   if (++page_ < pages_.size()) return UpdateText();
   onMovieEnd_ ? std::exchange(onMovieEnd_, {})() : SetBtnDialog();
-}
-// Whoever touches a line that is still being written wants to read it, not to miss it.
-bool UIElement_DialogUI::ShowsWholeLine() {
-  bool wasWriting = false;
-  for (engine::Typewriter* text : Object().GetComponentsBelow<engine::Typewriter>()) {
-    if (!text->IsRunning() || !text->Object().IsActiveInTree()) continue;
-    wasWriting = true;
-    if (text->Enabled()) text->Finish();  // else nobody is there yet who speaks
-  }
-  return wasWriting;
-}
-void UIElement_DialogUI::OnClick_Next() {
-  if (!ShowsWholeLine()) Next();
-}
-void UIElement_DialogUI::OnClick_Close() {
-  if (!ShowsWholeLine()) Close();
 }
 void UIElement_DialogUI::SkipDialog() {
   page_ = pages_.size();
@@ -207,8 +158,6 @@ void UIElement_DialogUI::OnHidden() {
   onMovieEnd_ = {};
 }
 void UIElement_DialogUI::Update() {
-  waited_ += engine::Time::deltaTime();
-  WaitForSpeaker();
   const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>();
   if (!writer || !writer->IsRunning()) Displayed += engine::Time::deltaTime();
 }
@@ -274,12 +223,7 @@ void UIElement_DialogUI::SetQuestCompleteDialog(bool isSkipped) {
   if (!ShowPart(obj_questComplete)) return;
   const QuestRewardData data = Task().questName.empty() ? QuestRewardData() : GetQuestCompleteRewardData(Task().questName, isSkipped);
   SetLabelText(label_questComplete, data.title);
-  const auto icons = IconsOf(OneByOne(data.rewards));
-  grid_questComplete.Fill(icons);
-  std::vector<Str> names;
-  for (const auto& icon : icons)
-    if (!icon->ItemName().empty()) names.push_back(icon->ItemName());
-  SetLabelText(label_gifts, Join(", ", names));
+  grid_questComplete.Fill(IconsOf(OneByOne(data.rewards)));
 }
 
 void UIElement_DialogUI::Answer(const Str& choice) {

@@ -20,7 +20,6 @@ class UIElement_DialogUI final : public UIElement {
  public:
   UIElement_DialogUI() { UIContentName = ViewModel::UIContentName::Ignore; }
 
-  static void Prepare(const ClientLib::DialogTaskData& talk);  // so that whoever speaks is to be seen at once
   void UpdateDialog(const Ref<ClientLib::ITaskData>& task);
   // Of a cutscene, which is told once all is read.
   void UpdateDialogForMovie(const IES::IESClass& dialog, bool showsFigure, Func<void()> onEnd);
@@ -29,16 +28,14 @@ class UIElement_DialogUI final : public UIElement {
   enum class State : uint8_t { None, Text, Reward, Answer };
   State DialogUiState{};
   float Displayed = 0;  // seconds since the page was there
-  bool Opens = false;   // the window has just opened: the text's panel comes together with whoever speaks
-  int32_t Speaker = 0;  // in the field, near the hero; 0 if he only sends word
   void Next();
   void SkipDialog();
   void Close();  // ends the dialogue
 
-  void OnClick_Next();
+  void OnClick_Next() { Next(); }
   void OnClick_Skip() { SkipDialog(); }
-  void OnClick_Close();
-  void OnClick_Page() { Btn_Close && Btn_Close->Active() ? OnClick_Close() : OnClick_Next(); }  // the text itself
+  void OnClick_Close() { Close(); }
+  void OnClick_Page() { Btn_Close && Btn_Close->Active() ? Close() : Next(); }  // the text itself
   void OnClick_QuestYes() { Answer("1"); }
   void OnClick_QuestNo() { Answer("2"); }
   void OnClick_QuestStarted() { Answer("1"); }
@@ -58,12 +55,12 @@ class UIElement_DialogUI final : public UIElement {
   Use<GameObject> Btn_QuestYes, Btn_QuestNo, Btn_QuestStarted;
   Rows<UISlot_ItemView> grid_questStart;
   Use<GameObject> obj_questComplete;
-  Use<Label> label_questComplete, label_gifts;
+  Use<Label> label_questComplete;
   Rows<UISlot_ItemView> grid_questComplete;
   FIELDS(DefaultFontSize1, DefaultFontSize2, Texture_Illust, Texture_Bg, textParentObj, Label_NpcName, Label_Dialog1, Label_Dialog2,
          Btn_Next, Btn_Skip, Btn_Close, obj_select, grid_select, obj_questStart, label_questName, label_questDesc, label_questYes,
          label_questNo, label_questStarted, Btn_QuestYes, Btn_QuestNo, Btn_QuestStarted, grid_questStart, obj_questComplete,
-         label_questComplete, label_gifts, grid_questComplete)
+         label_questComplete, grid_questComplete)
 
  private:
   void OnShown() override;
@@ -72,9 +69,6 @@ class UIElement_DialogUI final : public UIElement {
 
   void SetDialogData(const IES::IESClass& dialog, const Str& figure, const Str& picture);
   void UpdateText();
-  void WaitForSpeaker();
-  // Whether a press only did that: the line was still being written, or it came too soon after another one.
-  bool ShowsWholeLine();
   void HideParts();
   // In place of the text. False if the layout doesn't have it: then the dialogue is over.
   bool ShowPart(const Use<GameObject>& part);
@@ -90,11 +84,6 @@ class UIElement_DialogUI final : public UIElement {
   Ptr<const IES::IESClass> dialog_;
   Ref<ClientLib::ITaskData> task_;  // null in a cutscene
   Func<void()> onMovieEnd_;
-  Str figure_ = "";   // who speaks
-  float waited_ = 0;  // seconds since he began
   std::vector<ViewModel::TextData> pages_;
   size_t page_ = 0;
 };
-
-// Whoever is near enough to be heard, so also to be seen. 0: nobody.
-int32_t FindHere(const Str& figure, double within = 15);

@@ -72,8 +72,6 @@ TextData ReadDialogPage(std::string_view text) {
       page.IsCameraShake = true;
     } else if (has("Sound")) {
       if (const auto parts = Split(word, ':'); parts.size() > 1) page.SoundClassName = parts[1];
-    } else if (IES::IESTableManager::GetClass("Emotion", word)) {
-      page.Emotion = word;
     } else {
       return {};
     }

@@ -1,6 +1,6 @@
 // What people say, as the tables write it: pages, names in it, and how it is said.
 //
-//   "Hello {PlayerName}, I need [Item,Ore].{np}(Worried)(30)(Sound:cheer)Hurry!"
+//   "Hello {PlayerName}, I need [Item,Ore].{np}(30)(Sound:cheer)Hurry!"
 #pragma once
 
 #include <vector>
@@ -14,7 +14,6 @@ struct TextData {
   Str Text;  // with links to what it names
   int32_t FontSize = 20;
   Str Emoticon;  // over the speaker
-  Str Emotion;   // a row of that table: the speaker's face
   bool IsCameraShake = false;
   Str SoundClassName;
 };

@@ -62,7 +62,6 @@ void UIElement_DialogText::SetDialog() {
 
 void UIElement_DialogText::Show(const Panel& panel) {
   for (const Panel* each : {&normalUI, &letterUI, &BookUI, &MovieUI, &MonologueUI, &StatueUI}) SetActive(*each, each == &panel);
-  panel->Opens = !current_;
   current_ = panel.get();
 }
 
@@ -141,16 +140,12 @@ void UIWindow_Dialog::Step() {
   UIElement_DialogText& text = Controller();
   if (!UIGlobal::IsZoneUIInit() && !TimeLinePlayer::IsPlay()) return text.ExitDialog_Forced();
   if (text.IsMovieDiaLog) return text.DialogUpdate();
-  static int32_t prepared = 0;
   const auto task = NextTask();
   if (!task || task->type != TaskType::Dialog || task->state == TaskState::Finish) {
     if (text.IsTalking()) text.ExitDialog_Forced();
-    prepared = 0;
     return;
   }
   const bool isNew = task->state == TaskState::None;
-  if (isNew && std::exchange(prepared, task->handle) != task->handle)
-    UIElement_DialogUI::Prepare(static_cast<const DialogTaskData&>(*task));
   const bool isCovered = UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || TimeLinePlayer::IsPlay();
   if (isCovered || (isNew && (IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened()))) {
     // What holds the next one back isn't to lie over the last one's window.

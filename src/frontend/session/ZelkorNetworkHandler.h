@@ -95,7 +95,6 @@ class ZelkorNetworkHandler {
   REACTS_TO(PKS_ZC_FIELD_BOSS_REWARD)
 
   // hud/LocalReward.cpp
-  REACTS_TO(PKS_ZC_LOCAL_REWARDS_INIT)
   REACTS_TO(PKS_ZC_LOCAL_REWARDS_UPDATE)
 
   // quests/QuestReactions.cpp

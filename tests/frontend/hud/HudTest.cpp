@@ -211,11 +211,14 @@ TEST_F(HudTest, TheHeroHearsWhatHisFieldGivesNoMore) {
   EXPECT_EQ(gain("Material_Rare", 5), end);
   Packet::Message::PKS_ZC_LOCAL_REWARDS_INIT start;
   start.Level = 1;
-  start.Equip_Item = 5;
+  base::HeldClock clock{DateTime::UtcNow()};
+  start.StartTime = (DateTime::UtcNow() - TimeSpan::FromMinutes(29)).Ticks();
   EXPECT_EQ(after(start), "") << "the half hour goes on in the next land";
-  start.Equip_Item = 0;
-  EXPECT_EQ(after(start), "You can win all rewards of this land again.\n");
-  EXPECT_EQ(after(start), "");
+  clock.Advance(TimeSpan::FromMinutes(2));
+  play->Frame();
+  EXPECT_EQ(popups.Take(), "You can win all rewards of this land again.\n");
+  play->Frame();
+  EXPECT_EQ(popups.Take(), "");
 }
 
 TEST_F(HudTest, WhoFallsSoonAfterTheLastOneMakesARow) {

@@ -108,27 +108,6 @@ TEST_F(ConversationTest, ATouchBesideAnExplanationOnlyClosesIt) {
   EXPECT_NE(Look().find("Whose is the prey?"), std::string::npos) << Look();
 }
 
-TEST_F(ConversationTest, NoLineIsMissedByWhoTouchesItTooSoon) {
-  client.TaskManager->AddDialog(901, "Rope_Giant_End", "", 0, {});
-  Hear("Is it noon?");
-  for (const char* line : {"You could have knocked.", "I thought that she was a mug"}) {
-    Panel().Click("Page");
-    Hear(line, false);
-    Panel().Click("Page");
-    play->Run(0.05);
-    EXPECT_FALSE(IsBeingWritten()) << "All of it is there now";
-    EXPECT_NE(Look().find(line), std::string::npos) << Look();
-  }
-}
-
-TEST_F(ConversationTest, TheWindowOpensWithWhoeverSpeaks) {
-  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
-  play->WaitUntil("talk", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); });
-  EXPECT_TRUE(Look().empty() || Look().find("A new face!") != std::string::npos) << Look();  // at once if he has been drawn before
-  play->Run(0.7);                                                                            // not longer, even if he can't be drawn
-  EXPECT_NE(Look().find("A new face!"), std::string::npos) << Look();
-}
-
 TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
   Hear("A new face!");
@@ -176,18 +155,6 @@ TEST_F(ConversationTest, OnlyWhatCoversTheFieldHoldsThemBack) {
     popups.Take();
     UIGlobal::CloseAllElementExceptMainUI();
   }
-}
-
-TEST_F(ConversationTest, WhoIsntThereSendsWord) {
-  for (const int32_t last : {0, 12345}) {  // a beast whose end has ended the quest
-    client.TaskManager->AddDialog(901, "Town_Wear_Ask", "", last, {});
-    Hear("Greta sends word");
-    Panel().Click("Close");
-    HearNothing();
-  }
-  client.TaskManager->AddDialog(902, "Meadow_Greeting", "", 12345, {});
-  Hear("A new face!");
-  EXPECT_EQ(Look().find("sends word"), std::string::npos);
 }
 
 }  // namespace

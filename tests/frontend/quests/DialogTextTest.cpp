@@ -10,12 +10,10 @@ struct DialogTextTest : Tests::Screens {
   std::string Read(const Str& columns) {
     tables.Add(R"(<idspace id="Item"><class ClassId="1" ClassName="Ore" Name="(25)Iron"/></idspace>)");
     tables.Add(R"(<idspace id="Npc"><class ClassId="1" ClassName="Wolf" Name="Wolf" ObjectAttribute="mon"/></idspace>)");
-    tables.Add(R"(<idspace id="Emotion"><class ClassId="1" ClassName="Worried"/></idspace>)");
     tables.Add(Format(R"(<idspace id="DIALOG"><class ClassId="1" ClassName="Talk" {0}/></idspace>)", columns));
     std::string pages;
     for (const auto& page : ViewModel::ReadDialog(*FindRow("DIALOG", "Talk")))
-      pages += Format("<{0}> {1} {2}{3} {4} {5}\n", page.Text, page.FontSize, page.Emotion, page.Emoticon, page.IsCameraShake,
-                      page.SoundClassName);
+      pages += Format("<{0}> {1} {2} {3} {4}\n", page.Text, page.FontSize, page.Emoticon, page.IsCameraShake, page.SoundClassName);
     return pages;
   }
 };
@@ -30,8 +28,8 @@ TEST_F(DialogTextTest, PagesSayWhatAndHow) {
 }
 
 TEST_F(DialogTextTest, NamesBecomeLinks) {
-  EXPECT_EQ(Read(R"(Text1="(Worried)[ff0000]Bring[-] [Item,Ore] [Item,Lost]{np}(Sound:Voice_01)(CameraShake)[Npc,Wolf](Sound)!")"),
-            "<[ff0000]Bring[-] [url=Item,Ore][u][c][378cff]Iron[-][/c][/u][/url] [Item,Lost]> 25 Worried False \n"
+  EXPECT_EQ(Read(R"(Text1="[ff0000]Bring[-] [Item,Ore] [Item,Lost]{np}(Sound:Voice_01)(CameraShake)[Npc,Wolf](Sound)!")"),
+            "<[ff0000]Bring[-] [url=Item,Ore][u][c][378cff]Iron[-][/c][/u][/url] [Item,Lost]> 25  False \n"
             "<[url=Npc,Wolf][u][c][ff4b1b]Wolf[-][/c][/u][/url]!> 20  True Voice_01\n");
 }
 
