@@ -23,6 +23,7 @@
 #include "frontend/field/TestCamera.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/FixedTabs.h"
+#include "frontend/kit/Pool.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/shell/GameManager.h"
@@ -278,6 +279,10 @@ struct UIWindow_CameraMode final : UIWindow {
     DofToggle->Value = true;
     OnToggle_Dof();
     UiPromotionBanner("6");
+    kit::CallAfter(0, IfAlive([this] { Explain(); }));  // whoever opens this window hides all popups
+  }
+  void Explain() {
+    if (!Object().IsActiveInTree()) return;
     SystemPopup::ShowAll(true);
     OpenUI::Tutorial("CameraMode");
   }

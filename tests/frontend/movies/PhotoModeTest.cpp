@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Files.h"
 #include "engine/Drawing/Bloom.h"
@@ -21,6 +22,7 @@ struct PhotoModeTest : Tests::Game {
   explicit PhotoModeTest(bool isSeen = false) : Game(isSeen, true) {
     UIGlobal::ZoneUIInit();
     play->Run(.2);
+    client.FamilyData->Set("Tuto_CameraMode", 1);
     Open();
   }
   static Tests::Seen Window() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_CameraMode")->Object()); }
@@ -49,6 +51,13 @@ struct PhotoModeTest : Tests::Game {
   }
   const char* tab_ = "";
 };
+
+TEST_F(PhotoModeTest, IsExplainedTheFirstTime) {
+  Close();
+  client.FamilyData->Set("Tuto_CameraMode", 0);
+  Open();
+  EXPECT_NE(Find("TutorialPopup").Look().find("Here your hero poses for you"), std::string::npos);
+}
 
 TEST_F(PhotoModeTest, GivesTheCameraBack) {
   const std::string during = Camera();
