@@ -50,7 +50,9 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_CHAR_MAILS& re
   Ask(
       nullptr, PersistencyClient()->Send(Web::CharacterMailRecv{request.MailIds}),
       [](ClientPacketDispatcher& self, const Web::CharacterMailRecv::Response& answer) {
-        if (!answer.MailGuid.empty()) OnWebResponseRecvMailItems(*self.Player(), answer);
+        // Who has left meanwhile finds all in his bag when he comes again.
+        const auto player = self.Player();
+        if (player && !answer.MailGuid.empty()) OnWebResponseRecvMailItems(*player, answer);
       },
       [](ClientPacketDispatcher&, const std::exception& error) { OnWebResponseException(error, "RecvMails"); });
 }
@@ -95,9 +97,9 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_FAMILY_MAILS& 
   Ask(
       nullptr, PersistencyClient()->Send(Web::FamilyMailRecv{request.playerGuid, request.MailIds}),
       [receiver = request.playerGuid](ClientPacketDispatcher& self, const Web::FamilyMailRecv::Response& answer) {
-        if (answer.MailGuidList.empty()) return;
-        FieldObject& player = *self.Player();
-        OnWebResponseRecvFamilyMailItems(player, answer, receiver == 0 || receiver == GuidOf(player));
+        const auto player = self.Player();
+        if (!player || answer.MailGuidList.empty()) return;
+        OnWebResponseRecvFamilyMailItems(*player, answer, receiver == 0 || receiver == GuidOf(*player));
       },
       [](ClientPacketDispatcher&, const std::exception& error) { OnWebResponseException(error, "RecvFamilyMail"); });
 }

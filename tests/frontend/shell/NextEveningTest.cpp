@@ -16,9 +16,11 @@ struct NextEveningTest : Tests::Walk {
   const std::string accounts = saved + "/accounts.json";
 
   void TakeLetter() {
+    const int32_t before = Held("Potion");
     OpenMenu("Mail");
     Click("btn_receive", "Something for the way");
     Click("btn_Receive", "Who takes it?");
+    Until("potions", [&] { return Held("Potion") > before; });
     BackToField();
   }
   // Turns the calendar, and with it that of all services, as long as the test runs.

@@ -125,6 +125,11 @@ struct HostileRequestsTest : testing::Test {
   Forger forger{1};
   std::map<const Packet::PacketClass*, std::vector<Ref<PKS_BASE>>> honest;
 
+  // The zone's farewell doesn't say why it wouldn't let him in again, the log does.
+  void TearDown() override {
+    if (HasFailure()) ADD_FAILURE() << log.TakeErrors();
+  }
+
   // Whatever the client asks from now on, until it leaves the field.
   void Listen() {
     play->Client.Receiver([this, send = play->Client.Receiver()](const Ref<PKS_BASE>& request) {
@@ -133,6 +138,7 @@ struct HostileRequestsTest : testing::Test {
     });
   }
   void Enter() {
+    log.Take();
     play.Enter();
     forger.Known.clear();
     for (const auto& table : IES::IESTableManager::Tables())
