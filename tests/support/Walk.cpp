@@ -4,9 +4,11 @@
 #include "client/World/FieldObject.h"
 #include "engine/Application.h"
 #include "engine/Drawing/Camera.h"
+#include "engine/Ui/Controls.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/house/RoomManager.h"
+#include "frontend/kit/Popups.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -55,11 +57,18 @@ void Walk::WalkTo(Vec2 place) {
       if (TapGround(far <= step ? place : here + (place - here) * (step / far))) break;
     Run(0.5);
     if (Reads("The stone grows warm")) Click("All right", "The stone grows warm");  // a statue stood where he tapped
+    // So may somebody else, or a quest that goes on by itself has led him there: who talks takes the taps until he has been heard.
+    if (const auto talk = Shown("UIWindow_Dialog"))
+      for (const engine::Button* each : talk->GetComponentsBelow<engine::Button>())
+        if (each->IsActive() && engine::Touches::Click(each->Object()).empty()) break;
   }
 }
 
 void Walk::BackToField() {
-  for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) Back();
+  for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) {
+    Until("answer", [] { return !kit::IsBusy(); });  // before it is in, the key does nothing
+    Back();
+  }
   EXPECT_FALSE(UIGlobal::IsSomethingOpen());
 }
 void Walk::BackToRoom() {

@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "base/ProjectDir.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "engine/Ui/Pictures.h"
@@ -96,7 +97,7 @@ TEST_F(NextEveningTest, WhoseClockWasAYearAheadWaitsNoLonger) {
 }
 
 TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
-  constexpr int32_t kSeason = 182;  // days
+  constexpr int32_t kSeason = 182, kHunters = 2;  // in days; of "RankingCategory"
   SetOut();
   OpenMenu("Rankings");
   Click("Hunters");
@@ -108,6 +109,7 @@ TEST_F(NextEveningTest, ASeasonsEndPaysForWhatWasWonInIt) {
   TakeLetter();
   PlayAgain([] { Turn(kSeason); });
   OpenMenu("Rankings");
+  Until("last season's result", [this] { return !client.Achievements->ResultsOf(kHunters).empty(); });
   Click("Hunters");
   Until("his place", [] { return Sees("Your place") && Sees("1,000,000"); });
   Click("Take");

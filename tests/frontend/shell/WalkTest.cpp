@@ -66,7 +66,9 @@ TEST_F(WalkTest, AnEvening) {
   Click("Next", "This was my father");
   Click("Take it");
   EXPECT_EQ(Held("Sword"), 1);
-  if (client.AutoPlay->IsOn()) Click("Btn_Auto");  // he would fight on
+  Until("the next fight", [this] { return client.AutoPlay->IsFighting(); });
+  Click("Btn_Auto");  // he would fight on, and bring the villager what he finds
+  Until("rest", [this] { return !client.AutoPlay->IsOn(); });
 
   // The bag.
   Click("Btn_CharacterEquipInfo");
