@@ -46,6 +46,11 @@ struct DungeonStepsTest : testing::Test {
 };
 
 TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
+  // A new hero may lose against the wolf mother, and try again: here he wins each time, so that all can be counted.
+  using enum IES::IESParseOptions::ResolveAction;
+  IES::IESTableManager::ParseFromString(
+      R"(<idspace id="Npc"><category name="Monster"><class ClassId="6" ClassName="WolfMother" AttackPowerFix="0.1"/></category></idspace>)",
+      {Merge, Merge, Replace});
   play.Enter();
   Terminal::EquipSword(*play);
   const int32_t field = play->Client.ZoneId();
