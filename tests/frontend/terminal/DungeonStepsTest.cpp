@@ -41,16 +41,19 @@ struct DungeonStepsTest : testing::Test {
     EXPECT_EQ(Terminal::CompareHoldings(after, Tests::HoldingsInService(play)), "");
     return Terminal::CompareHoldings(before, after);
   }
+  // A new hero may lose against her, and try again: from now on he wins each time, so that all can be counted.
+  static void WeakenTheMother() {
+    using enum IES::IESParseOptions::ResolveAction;
+    IES::IESTableManager::ParseFromString(
+        R"(<idspace id="Npc"><category name="Monster"><class ClassId="6" ClassName="WolfMother" AttackPowerFix="0.1"/></category></idspace>)",
+        {Merge, Merge, Replace});
+  }
   int32_t EntriesLeft() { return play->Client.FamilyData->DungeonFeeInven->GetDungeonFee(2)->CurFee(); }
   std::string Errors() { return log.TakeErrors(); }
 };
 
 TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
-  // A new hero may lose against the wolf mother, and try again: here he wins each time, so that all can be counted.
-  using enum IES::IESParseOptions::ResolveAction;
-  IES::IESTableManager::ParseFromString(
-      R"(<idspace id="Npc"><category name="Monster"><class ClassId="6" ClassName="WolfMother" AttackPowerFix="0.1"/></category></idspace>)",
-      {Merge, Merge, Replace});
+  WeakenTheMother();
   play.Enter();
   Terminal::EquipSword(*play);
   const int32_t field = play->Client.ZoneId();
@@ -92,6 +95,7 @@ TEST_F(DungeonStepsTest, ALostDungeonPaysNothingAndTheHeroGoesOn) {
     EXPECT_EQ(EntriesLeft(), 20);
     EXPECT_TRUE(play->Client.Player->IsAlive());
   }
+  WeakenTheMother();
   Terminal::ClearDungeon(*play);
   EXPECT_EQ(Errors(), "");
 }
