@@ -52,11 +52,6 @@ void Keys::EndFrame() {
 
 bool Keys::IsDown(Key key) { return Has(down, key) || Has(wentDown, key); }
 bool Keys::WentDown(Key key) { return Has(wentDown, key); }
-bool Keys::Take(Key key) {
-  const bool isNew = WentDown(key);
-  if (isNew) wentDown.reset(static_cast<size_t>(key));
-  return isNew;
-}
 bool Keys::WentUp(Key key) { return Has(wentUp, key); }
 float Keys::Wheel() { return wheel; }
 Vector2 Keys::Axes() {

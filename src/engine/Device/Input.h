@@ -24,7 +24,6 @@ void ReleaseAll();         // the window has lost the keyboard
 
 bool IsDown(Key key);
 bool WentDown(Key key);  // in this frame
-bool Take(Key key);      // the same, and nobody else hears of it
 bool WentUp(Key key);
 float Wheel();
 // Arrows or WASD: x to the right, y upwards, each -1 to 1.

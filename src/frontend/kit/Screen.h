@@ -109,9 +109,6 @@ class SystemPopup : public UIElement {
   // A popup may change it for the time that it is shown.
   Back OnBack{};
 
-  // Return was pressed while it was on top: as if its main button was touched.
-  virtual void OnReturn() {}
-
   // Null if none is to be read and closed.
   static Ptr<SystemPopup> Top();
   // The back key comes first to the popups, from the top down. False if none of them takes it.

@@ -58,7 +58,7 @@ bool IsSomethingOpen();
 // Windows and screens that nobody has opened for ten seconds go; they are made anew when somebody does. In each frame.
 void CloseUnused(float seconds);
 
-// Between two zones: behind a picture, which stays until the new one is complete.
+// Between two zones: behind a picture, which the new one closes.
 void OnZoneChange();
 void ZoneUIInit();
 bool IsZoneUIInit();
