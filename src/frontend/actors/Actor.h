@@ -37,7 +37,6 @@ struct ActorBuild {
   ENUM(ActorDirection, int32_t, FRONT, FRONT_LEFT, LEFT, BACK_LEFT, BACK, BACK_RIGHT, RIGHT, FRONT_RIGHT, NUM);
   ActorDirection actorDirection = ActorDirection::NUM;  // where it always looks; NUM: where its owner turns it
   bool isInBarrack = false, isInCreate = false, isInTown = false, isMovieActor = false;  // where it is seen; set before it's built
-  bool isArmed = false;  // its weapons are in its hands also where one carries them
   float animationSpeed = 1;
   float DefaultScale = 1;
   float shadowSize = .5f;
@@ -286,7 +285,7 @@ class Actor final : public engine::Component, public ActorBuild {
   static int32_t SlotOf(int32_t equipSlot);
 
   // ActorBuilding.cpp, ActorCustomize.cpp
-  bool IsAtRest() const { return !isArmed && (isInTown || isInBarrack || IsUI); }
+  bool IsAtRest() const { return isInTown || isInBarrack || IsUI; }
   void HoldWeaponsOf(const IES::IESClass& job);
   void ColorizeByRow(const IES::IESClass& row);
   void ApplyScaleOf(const IES::IESClass& row);

@@ -243,10 +243,6 @@ void FieldObjectInfoRemove(int32_t handle, bool force) {
 void AddFollower(int32_t handle) { clientChanges.push_back({handle, true}); }
 void RemoveFollower(int32_t handle) { clientChanges.push_back({handle, false}); }
 int32_t GetQueueCount() { return static_cast<int32_t>(changes.size()); }
-bool IsSettled() {
-  const auto isDone = [](const Builds& each) { return each.waiting.empty() && !each.running.IsRunning(); };
-  return GetPlayerAgent() && changes.empty() && clientChanges.empty() && std::ranges::all_of(builds, isDone);
-}
 
 void DestroyAllFieldObject() {
   changes.clear(), clientChanges.clear();

@@ -16,7 +16,6 @@ void FieldObjectInfoRemove(int32_t handle, bool force = false);
 void AddFollower(int32_t handle);
 void RemoveFollower(int32_t handle);
 int32_t GetQueueCount();
-bool IsSettled();  // the player and all whom he sees have their figures
 void DestroyAllFieldObject();
 
 // Null if there is none.

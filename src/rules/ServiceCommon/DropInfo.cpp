@@ -214,12 +214,4 @@ void InitZoneInfo(bool save) {
   Register(zoneInfo, save, {{"ClassName", "Zone.ClassName"}, {"NpcList", "StaticNpc.ClassName"}, {"MonList", "Npc.ClassName"}});
 }
 
-Ptr<IES::IESClass> ZoneToGather(const IES::IESClass& itemInfo) {
-  const Seq<Str> plants = GetStringArray(itemInfo, "DropCollecting");
-  for (const auto zone : Rows(ZoneInfo))
-    for (const Str& name : GetStringArray(*zone, "CollectingList"))
-      if (plants.Contains(name)) return IES::IESTableManager::TryGetClass(Zone, zone->ClassName());
-  return nullptr;
-}
-
 }  // namespace ServiceCommon::DropInfo

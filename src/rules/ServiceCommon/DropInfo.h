@@ -12,7 +12,4 @@ void InitDropInfo(bool save = false);
 void InitItemMonDropInfo(bool save = false);
 void InitZoneInfo(bool save = false);
 
-// The first zone in which the thing grows or lies, by its row of "ItemInfo"; null if it is nowhere to be gathered.
-Ptr<IES::IESClass> ZoneToGather(const IES::IESClass& itemInfo);
-
 }  // namespace ServiceCommon::DropInfo
