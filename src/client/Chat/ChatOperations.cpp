@@ -129,15 +129,11 @@ void ReqCheatMoveZone(Client& client, int32_t zoneId) { ReqZoneChat(client, 0, F
 bool ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
   return Ask(client, &ChatClient::ReqChat, channel, message, {});
 }
-bool ReqChatDirectChat(Client& client, const Str& target, const Str& msg) {
-  return Ask(client, &ChatClient::ReqDirectChat, target, msg);
-}
+bool ReqChatDirectChat(Client& client, const Str& target, const Str& msg) { return Ask(client, &ChatClient::ReqDirectChat, target, msg); }
 void ReqChatChangePublicChannel(Client& client, int32_t handle) { Ask(client, &ChatClient::ReqChangePublicChannel, handle); }
 void ReqChatRoomLoad(Client& client, int32_t order, int32_t page) { Ask(client, &ChatClient::ReqRoomLoad, order, page); }
 void ReqChatRoomSearch(Client& client, int32_t roomHandle) { Ask(client, &ChatClient::ReqRoomSearch, roomHandle); }
-bool ReqChatRoomChat(Client& client, const Str& message) {
-  return Ask(client, &ChatClient::ReqRoomChat, message);
-}
+bool ReqChatRoomChat(Client& client, const Str& message) { return Ask(client, &ChatClient::ReqRoomChat, message); }
 void ReqChatRoomCreate(Client& client, bool isPublic, int32_t maxCount) { Ask(client, &ChatClient::ReqRoomCreate, isPublic, maxCount); }
 void ReqChatRoomEnter(Client& client, int32_t roomHandle, const Str& privateToken) {
   Ask(client, &ChatClient::ReqRoomEnter, roomHandle, privateToken);

@@ -49,7 +49,8 @@ void FieldObject::DrinkPotion(const char* slot, const char* categoryKey) {
   const Str held = Globals::Stowlet().GetString(Stowlet::EKeyType::Object, Format("{0}{1}", PotionSlot::Save, slot));
   Str name = held.view().substr(held.view().rfind('/') + 1);
   if (const Str category = GetStringOrDefault(categoryKey); name.empty() && !category.empty())
-    if (const IES::RowList potions = IES::IESTableManager::GetByCategory("Item", category); !potions.empty()) name = potions[0]->ClassName();
+    if (const IES::RowList potions = IES::IESTableManager::GetByCategory("Item", category); !potions.empty())
+      name = potions[0]->ClassName();
   const auto item = name.empty() ? nullptr : client_.ItemInventory->FindByClassName(name);
   if (item && item->StackCount() != 0) client_.ItemInventory->UseConsumeItem(item);
 }

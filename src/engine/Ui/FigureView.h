@@ -41,7 +41,7 @@ class FigureView : public Component, public Touchable {
   // So that all that stands there is seen, but never nearer than a size of `nearest`.
   void Fit(float nearest = .3f);
 
-  float TurnsBy = 1;  // degrees for a unit that it is dragged; 0: it can't be turned
+  float TurnsBy = 1;    // degrees for a unit that it is dragged; 0: it can't be turned
   float Angle = 22.5f;  // the steps in which a drag turns it, in degrees
   void Turn(float degrees);
   void TurnBack();  // as it stood at first

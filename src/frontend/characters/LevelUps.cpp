@@ -135,8 +135,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
       for (const auto& stat : RowsOf("Stat", "Main")) {
         const Sym column(stat->ClassName().view());
         const int32_t value = now->GetIntOrDefault(column);
-        if (changes.size() < kMaxStats)
-          changes.push_back({stat, value, value > (reference ? reference->GetIntOrDefault(column) : 0)});
+        if (changes.size() < kMaxStats) changes.push_back({stat, value, value > (reference ? reference->GetIntOrDefault(column) : 0)});
       }
     }
     grid_stat.Fill(changes, &LevelupStat::Show);

@@ -39,8 +39,8 @@ struct UIElement_BarrackTaskInfo final : UIElement {
   engine::Uses<UISlot_BarrackTaskChar, 4> UseChars;
   Use<engine::ScrollView> ScrollView_Reward, ScrollView_Char;
   FIELDS(UITexture_Task, UILabel_Name, UILabel_Level, UILabel_Description, UILabel_Time, UILabel_SelectCount, UILabel_LimitLevel,
-         UILabel_Guidance, Obj_DemandArea, Obj_UseCharArea, Obj_ChooseArea, Obj_CharLock, Obj_Guidance, Btn_Start,
-         Obj_TaskLock, Table_Demand, Table_Reward, Table_Char, UseChars, ScrollView_Reward, ScrollView_Char)
+         UILabel_Guidance, Obj_DemandArea, Obj_UseCharArea, Obj_ChooseArea, Obj_CharLock, Obj_Guidance, Btn_Start, Obj_TaskLock,
+         Table_Demand, Table_Reward, Table_Char, UseChars, ScrollView_Reward, ScrollView_Char)
 
   UIElement_BarrackTaskInfo() { tutorialType = Tutorial::BarrackTask; }
 

@@ -102,6 +102,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
   void HideSpeech() {
     for (const auto& [handle, plate] : plates_) HideBalloon<UIElement_SpeechBalloon>(*plate);
   }
+
  private:
   void Awake() override {
     inst = this;

@@ -26,7 +26,7 @@ struct NotificationTime {
 struct Notification {
   int32_t notificationID{};
   Str title, message, meta = "{callback으로 전달받을 meta}";  // as the publisher knows the game's notices
-  int32_t pushType{}, badgeNumber{};  // 0: at that time
+  int32_t pushType{}, badgeNumber{};                          // 0: at that time
   Str groupID;
   NotificationTime time;
   FIELDS(notificationID, title, message, meta, pushType, badgeNumber, groupID, time)

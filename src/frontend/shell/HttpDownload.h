@@ -10,7 +10,7 @@ struct DownloadTextRequest : Counted {
   const uint64_t length;        // 0: nobody knows, but it isn't long
   bool isDone = false;          // with or without success
   Str bytes;
-  Str error;                    // absent after a success
+  Str error;  // absent after a success
 
   DownloadTextRequest(const Str& base, const Str& name, uint64_t size = 0) : baseUrl(base), resource(name), length(size) {}
 };

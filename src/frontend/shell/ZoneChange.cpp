@@ -139,9 +139,7 @@ static void EndDungeon() {
   ReqLeaveDungeon(client());
 }
 
-void AskLogout() {
-  Ask(Question{.Message = Text(1165), .Buttons = {{Text(828)}, {Text(1058), RestartGame}}, .IsBlocking = true});
-}
+void AskLogout() { Ask(Question{.Message = Text(1165), .Buttons = {{Text(828)}, {Text(1058), RestartGame}}, .IsBlocking = true}); }
 void AskToReturnBarrack() { Ask(Text(1294), Text(1295), ReturnBarrack); }
 void AskToDungeonEnd() { Ask(Format("[00fa41]{0}[-]", Text(1240)), Text(1172), EndDungeon); }
 

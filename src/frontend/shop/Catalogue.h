@@ -53,7 +53,7 @@ class CatalogueViewModel final : public ViewModelBase {
   PROP(Seq<Ref<ShopSlot>>, SlotList, Always)
   void ChooseGroup(const Str& group);
   Str NameOf(const Str& group) const;
-  Seq<Str> CostItems() const;          // the family items that the shown ones cost
+  Seq<Str> CostItems() const;  // the family items that the shown ones cost
 
   // Called when the client's data have changed.
   void Refresh();  // what the player has

@@ -241,7 +241,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     SetActive(Panel_Direct, group == CHATGROUP::DIRECTCHAT);
     SetActive(InputPanel, group != CHATGROUP::SYSTEM);
     if (group != CHATGROUP::SYSTEM) Input_Chat->Focus(true);  // letters are for the chat until something else is touched
-    ChatLog::Shown = CHATGROUP::NONE;  // what is new comes with all the others
+    ChatLog::Shown = CHATGROUP::NONE;                         // what is new comes with all the others
     ChatLog::Poll();
     ChatLog::Shown = group;
     if (group == CHATGROUP::DIRECTCHAT) ChatLog::newDirectMsgCount = 0;

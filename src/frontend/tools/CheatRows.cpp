@@ -161,9 +161,7 @@ OrderedMap<Str, Str> Groups(const Str& category) {
     if (group.empty() || groups.Find(group)) continue;
     // Not each of them has a word.
     const auto word = category == "Item" ? IES::IESTableManager::TryGetClass("Dictionary", group) : nullptr;
-    const Str words = word                         ? word->GetStringOrDefault("Description")
-                      : category == "FieldAchieve" ? NameIn("Zone", group)
-                                                   : Str("");
+    const Str words = word ? word->GetStringOrDefault("Description") : category == "FieldAchieve" ? NameIn("Zone", group) : Str("");
     groups[group] = words.empty() ? group : words;
   }
   if (category == "Quest") groups["Unlock"] = "Unlock";
@@ -185,8 +183,7 @@ Text TextOf(const IESClass& row, const Str& category) {
                           : row.SubCategory();
     return {Format("[ffa050]({0})[-] [9ff0d2]{1}[-]\n{2}{3}", where, texts.Title, texts.Caption, Opened(row)), 16};
   }
-  if (table == "FieldAchievement")
-    return {Format("[9ff0d2]{0}[-]\n{1}", NameIn("Zone", row.Category()), GetName(row, "Description"))};
+  if (table == "FieldAchievement") return {Format("[9ff0d2]{0}[-]\n{1}", NameIn("Zone", row.Category()), GetName(row, "Description"))};
   const Str name = table == "Npc" && category == "NpcCategory" ? row.Category()
                    : table == "Npc"                            ? MonsterName(row)
                    : table == "Item"                           ? ItemName(row)

@@ -19,8 +19,8 @@ struct Kv7UIPrefabLoad final : View {
   void OnShown() override { Init(); }
 };
 
-// Forms of a layout: what each shows and hides, and how many samples it puts into a grid. A layout names the parts below it, and buttons call
-// the first eight by number: forms="show=Dot,On hide=Off; grid=Grid prefab=Slot_Item prefabCount=3", click="Show1".
+// Forms of a layout: what each shows and hides, and how many samples it puts into a grid. A layout names the parts below it, and buttons
+// call the first eight by number: forms="show=Dot,On hide=Off; grid=Grid prefab=Slot_Item prefabCount=3", click="Show1".
 struct Kv7UITool final : View {
   struct UIClass {
     Str desc;  // for the layout's author

@@ -154,7 +154,10 @@ Counted PointsIn(Account& account, const GameData& data, const GameData::Row& ra
     else
       sum += list == RankingEventType::Period ? each.Period : each.Day == DateTime::Now().Date() ? each.Daily : 0;
   }
-  return {static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX)), ranking.ClassName == kMasters ? 10 : ranking.ClassName == kMight ? 1 : 0,
+  return {static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX)),
+          ranking.ClassName == kMasters ? 10
+          : ranking.ClassName == kMight ? 1
+                                        : 0,
           ranking.ClassName == kHunt};
 }
 

@@ -40,7 +40,8 @@ OtherFamilyLoadInfo LookAt(Account& account) {
   for (const auto& hero : account.Characters) {
     auto& shown = family.Chars.Add({hero.ClassId, hero.Name, hero.Customize, hero.Gender, hero.CharTitleId, hero.Exp});
     shown.IsRepresent = hero.Guid == Representative(account);
-    if (shown.IsRepresent) family.RepresentChar = Ref<Models::FamilyRepresentChar>::New(Models::FamilyRepresentChar{hero.Name, hero.Level, hero.JobId});
+    if (shown.IsRepresent)
+      family.RepresentChar = Ref<Models::FamilyRepresentChar>::New(Models::FamilyRepresentChar{hero.Name, hero.Level, hero.JobId});
     shown.JobInfo = Ref<OtherCharacterJobInfo>::New(OtherCharacterJobInfo{hero.JobExp, hero.JobId});
     if (hero.Skills) shown.Skills = hero.Skills;
     for (const DbItemObject& item : hero.Items)

@@ -136,7 +136,8 @@ UseSkillResult ClientPacketDispatcher::StartAttack(const PKS_CZ_FIELDOBJECT_ATTA
       channeling->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeatwait && player->CasterState() != CasterState::None) {
     if (player->CasterState() != CasterState::Channeling) return UseSkillResult::RestCooldown;
     if (auto caster = player->SkillCaster()) caster->WaitSkillUsed = true;
-    const bool isInReach = !target || skill->Position().DistanceTo(position) <= skill->MaxTargetRange() + kRangeTolerance + target->Radius();
+    const bool isInReach =
+        !target || skill->Position().DistanceTo(position) <= skill->MaxTargetRange() + kRangeTolerance + target->Radius();
     return isInReach ? UseSkillResult::Success : UseSkillResult::Invalid;
   }
 

@@ -31,7 +31,9 @@ TEST_F(SkillsWalkTest, EnduranceIsLearned) {
 
   board.Row("icon_heal").Click("AbilityInfoPopup");
   const std::string look = Look("AbilityInfo");
-  EXPECT_NE(look.find("Thick skin: [ffcb5d]10[-]% more health. Gold 50\nRecruit Lv.1\nRecruit\n[FF4545]Duelist[-]\n[FF4545]Warden[-]\n"), look.npos) << look;
+  EXPECT_NE(look.find("Thick skin: [ffcb5d]10[-]% more health. Gold 50\nRecruit Lv.1\nRecruit\n[FF4545]Duelist[-]\n[FF4545]Warden[-]\n"),
+            look.npos)
+      << look;
   Tests::Seen(UIGlobal::FindElement("AbilityInfo")->Object()).Click("Request");
   play->WaitUntil("the lesson", [&] { return Level("Endurance") == 1; });
   EXPECT_EQ(Find("AbilityResultPopup").Look(), "You learned Endurance.");

@@ -92,7 +92,7 @@ TEST_F(DropItemTest, TheRarerItIsTheMoreIsMadeOfIt) {
     bool withEffects, withItsGrade;
     const char* told;
     bool isLit;
-  } kCases[] = {{9001, true, true, "Pebble", false},     {9002, true, true, "Shell", true},   {9002, false, true, "Shell", true},
+  } kCases[] = {{9001, true, true, "Pebble", false},       {9002, true, true, "Shell", true},  {9002, false, true, "Shell", true},
                 {9003, true, true, "This is yours", true}, {9003, true, false, "Crown", true}, {9003, false, true, "Crown", true}};
   for (const auto& each : kCases) {
     OptionItemDropEffect(each.withEffects), OptionItemDropEffect_SSR(each.withItsGrade);

@@ -71,12 +71,14 @@ TEST_F(UpgradeWalkTest, TheSwordGoesFromPanelToPanel) {
   const Tests::Seen panel = Screen("Reinforce");
   const std::string buttons = "\n[Reset] [IsShowWarring] [PlusTargetValue] [MinusTargetValue] [Reinforce]";
   EXPECT_EQ(panel.Look(),
-            "(icon_sword Lv.1 10) (icon_hammer) Short sword [Durability 10] Level 0 Level 1 Chip of an anvil 6/2 100 - 10 Attack 10 13" + buttons);
+            "(icon_sword Lv.1 10) (icon_hammer) Short sword [Durability 10] Level 0 Level 1 Chip of an anvil 6/2 100 - 10 Attack 10 13" +
+                buttons);
   panel.Click("Reinforce");
   EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Ore"), 6) << "only once the effect has ended";
   play->Run(3);
   EXPECT_EQ(panel.Look(),
-            "(icon_sword +1 Lv.1 13) (icon_hammer) Short sword [Durability 10] Level 1 Level 2 Chip of an anvil 4/2 100 - 20 Attack 13 16" + buttons);
+            "(icon_sword +1 Lv.1 13) (icon_hammer) Short sword [Durability 10] Level 1 Level 2 Chip of an anvil 4/2 100 - 20 Attack 13 16" +
+                buttons);
   EXPECT_EQ(Find("RewardItemInfo").Look(),
             "Short sword Refine level 0 Refine level 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
   Find("RewardItemInfo").Click("Close");

@@ -69,7 +69,8 @@ TEST_F(RecruitsTest, ALetterIsOfUseWhenAllHaveJoined) {
   const auto letter = Bring(64);
   ASSERT_TRUE(letter);
   const Str price = client.FamilyData->Fellows->GetFellowData(10102)->RankUpCostItem;
-  const int32_t item = IES::IESTableManager::GetClass("FamilyItem", price)->ClassId(), before = client.FamilyData->FamilyItems->GetCount(item);
+  const int32_t item = IES::IESTableManager::GetClass("FamilyItem", price)->ClassId(),
+                before = client.FamilyData->FamilyItems->GetCount(item);
   Open("FellowRecruitmentPopup", UISystem::FellowRecruitMessage{letter});
   play->Frame();
   const auto screen = Find("FellowRecruitmentPopup");

@@ -125,7 +125,8 @@ TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToGetSome) {
 
 TEST_F(LootBoxTest, ABoxWithoutAPriceStandsBesideTheOthers) {
   Tests::Tables tables;
-  tables.Add(R"(<idspace id="LootBox" partial="true"><category name="LootBox_Vadozav"><class ClassId="10301" ClassName="Capsule" Name="Capsule"
+  tables.Add(
+      R"(<idspace id="LootBox" partial="true"><category name="LootBox_Vadozav"><class ClassId="10301" ClassName="Capsule" Name="Capsule"
       CostType="ITEM" CostGameMoney="10" LootBoxCount="1" LootBoxGroupCategory="Capsule_Items"/></category></idspace>)");
   UIGlobal::CloseAllUI();
   Show("LootBox");

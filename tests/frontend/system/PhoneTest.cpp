@@ -134,8 +134,12 @@ TEST_F(Phone, OperationsGetAllTheirArguments) {
   ShowInAppWebView(20, 30, "https://example.org");
   Patcher::GetFilePath("/a");
   Patcher::Current->Init();
-  for (const auto& [operation, kinds] : {std::pair("pushInit", "-OOOtT"), {"showPlate", "-OwTOOOO"}, {"showWeb", "-OTOO"}, {"create", "OT"},
-                                         {"getFilePath", "OT"}, {"setAppId", "T"}})
+  for (const auto& [operation, kinds] : {std::pair("pushInit", "-OOOtT"),
+                                         {"showPlate", "-OwTOOOO"},
+                                         {"showWeb", "-OTOO"},
+                                         {"create", "OT"},
+                                         {"getFilePath", "OT"},
+                                         {"setAppId", "T"}})
     EXPECT_EQ(arguments[operation], kinds) << operation;
   const std::string told = Take();
   EXPECT_NE(told.find(R"(create {"margins":{"left":20,"top":30,"right":20,"bottom":30}})"), std::string::npos) << told;

@@ -102,7 +102,9 @@ TEST_F(Operator, LetsAFellowGrow) {
 // What a formula decides is refused. Who was stored with such a value all the same gets in.
 TEST_F(Operator, LocksNobodyOutOfTheField) {
   Enter("operator");
-  const auto use = [this](auto use) { return play.Service->With("operator", [&](auto& account) { return use(account.Characters.Edit().begin()->Props); }); };
+  const auto use = [this](auto use) {
+    return play.Service->With("operator", [&](auto& account) { return use(account.Characters.Edit().begin()->Props); });
+  };
   const auto isKept = [&](const char* name) { return use([&](auto& props) { return props.contains(name); }); };
   Say("@@changeproperty MoveSpeed 9");
   Say("@@addproperty MaxHP 9");

@@ -223,8 +223,7 @@ struct Guides : Tests::Game {
 TEST_F(Guides, HaveTheirPagesAndAreReadOnce) {
   std::vector<Str> guides{"Quest", "QuestSkip", "CardEquip", "BarrackCondition", "Barrack", "LocalChannel", "WorldMap", "WorldMap2"};
   for (const auto& screen : EnumInfoOf<kit::Tutorial>().Members())
-    if (screen.Name != "None" && screen.Name != "ItemInfo")
-      guides.push_back(screen.Name);
+    if (screen.Name != "None" && screen.Name != "ItemInfo") guides.push_back(screen.Name);
   for (const Str& guide : guides) {
     EXPECT_FALSE(IES::IESTableManager::GetByCategory("UITutorial", guide).empty()) << guide.view();
     EXPECT_TRUE(IES::IESTableManager::TryGetClass("SyncFamilyProperties", Format("Tuto_{0}", guide))) << guide.view();

@@ -20,7 +20,8 @@ TEST_F(TopBarTest, CountsWhatAPanelTakes) {
   play->Run(.5);
   const std::string usual = Part("Topbar");
   // A tab has room for two kinds of materials; here is one of each.
-  for (const auto& [tab, materials] : {std::pair("Enchant", "\n[Button] 0\n"), {"Refine", " [Button] 0\n\n"}, {"Awaken", "\n[Button] 0\n"}}) {
+  for (const auto& [tab, materials] :
+       {std::pair("Enchant", "\n[Button] 0\n"), {"Refine", " [Button] 0\n\n"}, {"Awaken", "\n[Button] 0\n"}}) {
     Window().Row(tab).Click("Tab");
     EXPECT_EQ(Part("Topbar"), Format("[Back] [Replay] Upgrade{0}[Button] 100\n[Button] 2,000\n[Right]", materials)) << tab;
   }

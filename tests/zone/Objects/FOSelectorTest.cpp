@@ -1,10 +1,9 @@
-#include "zone/Objects/FOSelector.h"
-
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
 #include "foundation/Util/AreaDefiner.h"
 #include "tests/support/Stage.h"
+#include "zone/Objects/FOSelector.h"
 
 using namespace ZoneServerLib;
 
