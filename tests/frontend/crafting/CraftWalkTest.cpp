@@ -99,6 +99,14 @@ TEST_F(CraftWalkTest, OpensAtTheRecipeOfAThing) {
   EXPECT_EQ(Look(Find("Craft")).find("Alder bow"), std::string::npos) << Look(Find("Craft"));
 }
 
+TEST_F(CraftWalkTest, OfAGroupTheFirstRecipeIsChosen) {
+  const auto recipe = IES::IESTableManager::GetClass("Craft", "Craft_Antidote");
+  recipe->Group("Bitter things");
+  OpenUI::ShowCraftItem("Bitter things");
+  EXPECT_NE(Look(Find("Craft")).find("Antidote You get this."), std::string::npos) << Look(Find("Craft"));
+  recipe->Group("");
+}
+
 TEST_F(CraftWalkTest, EachRecipeHasATab) {
   const ViewModel::CraftFilter filter;
   for (const auto& recipe : IES::IESTableManager::GetTable("Craft")->Rows()) {
