@@ -94,6 +94,11 @@ Str ShopSlot::TimeText() const {
   if (EndUtcTime) return Format("{0}{1}", GetDateAndTimeString(EndUtcTime->ToLocalTime()), Text(1238));
   return "";
 }
+Str ShopSlot::TimeOrBuff() const {
+  const Str time = TimeText();
+  const double seconds = time.empty() && !IsPurchaseRestrict ? BuffSeconds() : 0;
+  return seconds > 0 ? Str(Format("{0}\n{1}", Text(918), ParseToTimeLongString(static_cast<int32_t>(seconds)))) : time;
+}
 
 void ShopSlot::Buy(int32_t count) {
   if (shopState().ShopBuyResult) return Confirm(Text(1339));

@@ -28,7 +28,8 @@ class ShopSlot final : public ViewModelBase {
   bool IsLocked() const;     // sold out, or the family has what it would bring
   bool IsOwned() const;      // a look that he could try on, and has
   Str StockText() const;
-  Str TimeText() const;  // until there are new ones, it isn't sold any more, or what the family has of it ends
+  Str TimeText() const;    // until there are new ones, or it isn't sold any more
+  Str TimeOrBuff() const;  // the same, else how long the family's buff lasts that it brings
 
   // Asks first if it is paid with TP.
   void Buy(int32_t count);

@@ -57,7 +57,7 @@ struct UIElement_ShopSelectPopup final : Follows<ShopSlotScreen, ShopSlot>, Hear
     SetLabelText(label_Desc, DescriptionOf(*vm->IesData));
     SetLabelText(label_Desc2, vm->IesData->GetStringOrDefault("ShopDescription"));
     SetLabelText(label_Restrict, vm->StockText());
-    SetLabelText(label_RestrictReset, vm->TimeText());
+    SetLabelText(label_RestrictReset, vm->TimeOrBuff());
     SetLabelText(label_Cost, Grouped(vm->Price.Amount));
     SetActive(obj_Pay, vm->Price.Type == PriceType::PaidTp);
     SetActive(obj_Count, vm->MaxCount() > 1);
@@ -109,7 +109,7 @@ struct UIElement_ShopItemInfoPopup final : SystemPopup {
     SetLabelText(label_itemName, icon->ItemName());
     SetLabelText(label_desc, DescriptionOf(*slot.IesData));
     SetLabelText(label_shopDesc, slot.IesData->GetStringOrDefault("ShopDescription"));
-    const Str stock = slot.StockText(), time = slot.TimeText();
+    const Str stock = slot.StockText(), time = slot.TimeOrBuff();
     SetLabelText(label_purchaseInfo, Format(stock.empty() || time.empty() ? "{0}{1}" : "{0}\n{1}", stock, time));
     const auto bundle = ViewModel::BundleOf(*slot.IesData);
     SetActive(obj_Bundle, !bundle.empty());

@@ -194,6 +194,10 @@ TEST_F(LootBoxTest, WhoHasBoughtAMonthOfFriendsPaysNoMore) {
   popups.Press("Buy");
   play->WaitUntil("the month", [&] { return !!client.FamilyData->BuffInventory->Find(2001); });
   Settle();
+  OpenUI::OpenUIAtContentView("Shop", "Shop_Package>FellowMonth");
+  Settle();
+  const std::string bought = Find("ShopInfoPopup").Look();
+  EXPECT_NE(bought.find("Still active for\n30 d"), std::string::npos) << bought;
   UIGlobal::CloseAllUI();
   Show("LootBox");
   Settle();
