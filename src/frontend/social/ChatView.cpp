@@ -7,6 +7,8 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
+#include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneRequests.h"
@@ -108,11 +110,12 @@ struct Slot_ChatPose final : Slot {
   ACTIONS(OnClick_Choice)
 };
 
-// The hero strikes them for the player alone.
+// The hero strikes them for the player alone, but in the chat for all.
 struct UIElement_Pose final : View {
   Use<engine::ScrollView> ScrollView_Pose;
   Rows<Slot_ChatPose> Grid_Pose;
-  FIELDS(ScrollView_Pose, Grid_Pose)
+  bool IsForAll = false;
+  FIELDS(ScrollView_Pose, Grid_Pose, IsForAll)
 
  private:
   void OnShown() override {
@@ -127,13 +130,20 @@ struct UIElement_Pose final : View {
     if (std::exchange(isOld_, false)) Draw();
   }
   void Draw() {
-    Grid_Pose.Fill(UsablePoses(), [](Slot_ChatPose& slot, const Ptr<IES::IESClass>& pose) {
+    Grid_Pose.Fill(UsablePoses(), [this](Slot_ChatPose& slot, const Ptr<IES::IESClass>& pose) {
       slot.Sprite_Icon->Name = pose->GetStringOrDefault("Icon");
-      slot.Choose = [pose] {
-        const auto agent = FieldObjectGenerator::GetPlayerAgent();
-        if (agent && agent->actor) agent->actor->PlayEmotion(pose);
-      };
+      slot.Choose = [this, pose] { Strike(pose); };
     });
+  }
+  void Strike(const Ptr<IES::IESClass>& pose) const {
+    if (!IsForAll) {
+      const auto agent = FieldObjectGenerator::GetPlayerAgent();
+      if (agent && agent->actor) agent->actor->PlayEmotion(pose);
+      return;
+    }
+    client().AutoPlay->Stop();
+    client().Movement->Stop();
+    ReqEmotion(client(), pose->ClassId());
   }
   bool isOld_ = false;
 };
