@@ -145,9 +145,7 @@ void FacilityViewModel::Init(uint64_t furniture) {
   const auto piece = client().FamilyData->FurnitureInven->GetByGuid(furniture);
   if (!piece || !piece->AsFacility()) return;
   place_ = piece->AsFacility();
-  // If all tasks run, there are no others to show.
-  const bool isAnyLeft = std::ranges::any_of(place_->TaskList(), [](const auto& task) { return task.second->Type != ETaskType::Progress; });
-  ShowsRunning(!place_->ProgressList().empty() && (ShowsRunning() || !isAnyLeft));
+  if (place_->ProgressList().empty()) ShowsRunning(false);
   std::vector<Ref<HouseTask>> open, locked;
   for (const auto& [id, task] : place_->TaskList()) {
     if ((task->Type == ETaskType::Progress) != ShowsRunning()) continue;

@@ -68,7 +68,7 @@ TEST_F(HouseLifeTest, CooksADish) {
   EXPECT_TRUE(inventory.Facilities()[0]->ProgressList().empty());
 }
 
-TEST_F(HouseLifeTest, ShowsWhatRunsWhereNothingElseIsLeftToDo) {
+TEST_F(HouseLifeTest, WhatRunsHasAListOfItsOwn) {
   const auto kitchen = inventory.GetByGuid(Place(51))->AsFacility();
   uint64_t run = 0;
   for (const auto& [id, task] : kitchen->TaskList()) {
@@ -76,6 +76,8 @@ TEST_F(HouseLifeTest, ShowsWhatRunsWhereNothingElseIsLeftToDo) {
     kitchen->AddProgressTask({.OwnerFurnitureGuid = kitchen->Guid, .TaskClassId = id, .TaskGuid = ++run, .RemainTimeSec = 300});
   }
   kit::Open("BarrackTask", Str(Format("{0}", kitchen->Guid)));
+  EXPECT_FALSE(Has(Look("BarrackTask"), "Porridge"));
+  Element("BarrackTask").Click("ShowTaskProgressionSlot");
   const std::string look = Look("BarrackTask");
   EXPECT_TRUE(Has(look, "Kitchen Lv.1") && Has(look, "Porridge") && Has(look, Format("{0}/1", run).c_str())) << look;
 }
