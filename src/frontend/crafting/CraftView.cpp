@@ -290,7 +290,11 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
   }
   void OnSelectedMaterialItem(size_t index) {
     if (shown_->NoHaveCraftRecipe) return Toast(Text(1952));
-    if (!vm->IsProceedingCraftQuest()) return Ask(Text(1703), Text(311), [this] { OnClick_StartCraftObtaionQuest(); });
+    const auto startAnew = [this] {
+      OnClick_StopCraftQuest();  // the search for another recipe
+      OnClick_StartCraftObtaionQuest();
+    };
+    if (!vm->IsProceedingCraftQuest()) return Ask(Text(1703), Text(311), startAnew);
     OnClick_CloseCraftPopup();
     const auto& material = shown_->Materials[index];
     const int32_t held = client().ItemInventory->GetStackCountByClassId(material.Item->ClassId());

@@ -256,6 +256,13 @@ TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
   EXPECT_EQ(popups.Take(), "The quest for Healing potion has begun.\n");
   play->WaitUntil("the slimes", [&] { return place().first == 0 && place().second != 0; });
   EXPECT_EQ(ViewModel::RunningCraftQuest(), potion);
+
+  // Who wants to look for something else ends it.
+  OpenUI::Craft("OnionSoup");
+  play->Run(0.3);
+  craft.Click("Material");
+  popups.Press("OK");
+  play->WaitUntil("the end of the search", [] { return ViewModel::RunningCraftQuest() == 0; });
 }
 
 TEST(CraftFilterTest, BeginsWithWhatTheJobWearsAndKeepsWhatIsSwitched) {
