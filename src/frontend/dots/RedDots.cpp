@@ -1,5 +1,6 @@
 // Red dots: what waits to be taken or done.
-#include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "base/Numbers.h"
 #include "base/Text.h"

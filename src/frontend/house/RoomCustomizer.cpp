@@ -1,6 +1,6 @@
 #include "frontend/house/RoomCustomizer.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "base/Format.h"
 #include "data/IES/IPropertyViewExtensions.h"

@@ -3,9 +3,9 @@
 #include "client/Session/Client.h"
 #include "client/Web/BarrackRequests.h"
 #include "data/IES/IESTable.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/house/FurnitureHud.h"
 #include "frontend/kit/Screen.h"
-#include "frontend/kit/Tables.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 

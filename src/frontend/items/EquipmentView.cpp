@@ -1,6 +1,4 @@
 // The panel of what the hero wears: his figure among it, his status, and all that can be done with an item.
-#include <algorithm>
-
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
@@ -19,7 +17,6 @@
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/ActorView.h"
 #include "frontend/windows/OpenMessages.h"
-#include "rules/PureFormula/ItemUtil.h"
 
 using ViewModel::EquipType, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 

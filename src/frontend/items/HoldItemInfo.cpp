@@ -4,7 +4,6 @@
 
 #include "base/Text.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "foundation/Logger/Log.h"
 #include "frontend/items/ItemTexts.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tables.h"

@@ -1,5 +1,5 @@
 // The bag, with a panel beside it. The chosen tab of the content window says which one, or the message that opens the bag.
-#include <algorithm>
+#include <utility>
 
 #include "client/Account/FamilyInventories.h"
 #include "client/Session/Client.h"

@@ -1,5 +1,4 @@
 // The panel where many items are put together to be sold, and what chooses them by their kind.
-#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/items/CountPopup.h"
 #include "frontend/items/ItemValidCheck.h"
 #include "frontend/items/ItemView.h"

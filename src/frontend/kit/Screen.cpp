@@ -7,7 +7,6 @@
 #include "client/Session/Client.h"
 #include "engine/Failures.h"
 #include "engine/Log.h"
-#include "frontend/kit/OpenPopups.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -123,12 +122,6 @@ bool SystemPopup::CloseTop() {
   const auto top = Top();
   if (top && top->OnBack == Back::CloseAble) top->Close();
   return static_cast<bool>(top);
-}
-bool IsPopupOpen() {
-  return std::ranges::any_of(PopupHolder().Children(), [](const auto& object) {
-    const auto popup = object->Active() ? object->template GetComponent<SystemPopup>() : nullptr;
-    return popup && popup->OnBack == SystemPopup::Back::CloseAble;
-  });
 }
 void SystemPopup::CloseAll() {
   for (const auto& object : std::vector(PopupHolder().Children())) {

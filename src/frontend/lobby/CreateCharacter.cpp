@@ -583,7 +583,7 @@ void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
 
 void UIWindow_CreateCharacter::OnCreated(const CharacterCreate::Response& answer, int32_t slot, bool isFirst) {
   using enum CharacterCreate::Response::ErrorCode;
-  if (answer.Error == InvalidName) return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}), 4);
+  if (answer.Error == InvalidName) return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}));
   if (answer.Error != Ok) return Warn(TextOf(answer.Error, {{ShortageSlot, 1147}, {NotEmptySlot, 1146}}, 1157));
   FunnelLog("Nickname_Creation");
   FunnelLog("CHA_LV_1");

@@ -1,5 +1,7 @@
 #include "frontend/publisher/Sdk.h"
 
+#include <memory>
+
 namespace WYQA {
 
 PlatformValue Activity() {

@@ -6,7 +6,7 @@
 // Elsewhere nothing happens, and what is asked for is empty.
 #pragma once
 
-#include <memory>
+#include <string>
 
 #include "base/Enum.h"
 #include "base/Fields.h"

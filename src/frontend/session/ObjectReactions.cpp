@@ -1,6 +1,4 @@
 // Objects of the player that come, change and go: items, quests, recipes, partners, buffs.
-#include <algorithm>
-
 #include "base/OrderedMap.h"
 #include "base/Text.h"
 #include "client/Account/Character.h"
@@ -34,9 +32,6 @@
 #include "frontend/quests/QuestState.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
-#include "frontend/shell/GameManager.h"
-#include "frontend/system/TimerPopup.h"
-#include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "services/WebGameService/QuestNames.h"
@@ -227,7 +222,7 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
   return true;
 }
 
-bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
+void IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
   if (object.idspace == EIdspace::Item) UpdateItem(object);
   if (object.idspace == EIdspace::Vidaru)
     if (const double* skill = Find(object, EPropId::VidaruUseSkillClassId)) Hud::AgentUseSkill(object.handle, static_cast<int32_t>(*skill));
@@ -235,10 +230,9 @@ bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
   if (object.idspace == EIdspace::CraftQuest) UpdateCraftQuestByIESPks(object.classid, false);
   if (object.idspace == EIdspace::QuestRecord) Bookmark(object);
   IESObjectUpdatedEventHandler(object);
-  return true;
 }
 
-bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
+void IESObjectRemove(const IESObjectRemovedEventArgs& object) {
   if (object.Idspace == EIdspace::Companion || object.Idspace == EIdspace::Vidaru) FieldObjectGenerator::RemoveFollower(object.ObjHandle);
   if (object.Idspace == EIdspace::Quest)
     if (const auto quest = IES::IESTableManager::GetClass("Quest", object.ObjClassId)) {
@@ -252,7 +246,6 @@ bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
       RemoveIsNewFromPlayerPrefs(item->ClassName(), "Craft");  // the next search for it is new again, and listed
     }
   IESObjectRemovedEventHandler(object);
-  return true;
 }
 
 // Many at once: first each by itself, then the lists hear of each once, kind by kind.

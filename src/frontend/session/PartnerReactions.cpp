@@ -1,5 +1,4 @@
 // What the zone tells of the family's partners, and what else the family gains.
-#include "base/Numbers.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Session/Client.h"

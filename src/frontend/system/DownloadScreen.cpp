@@ -1,6 +1,5 @@
 #include "frontend/system/DownloadScreen.h"
 
-#include <filesystem>
 #include <optional>
 #include <system_error>
 

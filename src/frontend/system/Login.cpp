@@ -158,7 +158,7 @@ struct UIElement_Login final : View {
   void LoginWithLumo(LoginRoad::Who who);
   bool IsAgain(const Str& id) const;
   void Begin(const LoginRoad::Who& who);
-  void ShowTip(int32_t longest);
+  void ShowTip();
   void CreateFamily(const Str& name);
   void OnCreated(const FamilyCreateResponse& answer);
   static void ShowLumoError(int32_t code, const Str& text) { ShowError({.Message = text, .Code = code}); }
@@ -234,7 +234,7 @@ void UIElement_Login::Update() {
   SetActive(_labelNobody, isNobody);
   SetLabelText(_labelLoginType, Lumo().LoginTypeText);
   SetLabelText(_labelWYQACode, Lumo().User ? Lumo().User->wyqaCode : "");
-  if (CreateFamilyName->IsActiveInTree()) ShowTip(kLongestTip);
+  if (CreateFamilyName->IsActiveInTree()) ShowTip();
 }
 
 bool UIElement_Login::CloseCheck() {
@@ -353,9 +353,9 @@ void UIElement_Login::OnClick_LumoUnregister() {
 
 // A new family.
 
-void UIElement_Login::ShowTip(int32_t longest) {
+void UIElement_Login::ShowTip() {
   const Str& name = input_familyName->Value;
-  if (GetTextLength(name) > longest) return;
+  if (GetTextLength(name) > kLongestTip) return;
   SetLabelText(label_nameTip, name.empty() ? Text(1730) : Format("{0} {1}", AppendColor(name, LabelColorType::Orange), Text(1729)));
 }
 
@@ -395,7 +395,7 @@ void UIElement_Login::OnCreated(const FamilyCreateResponse& answer) {
     case DuplicateName:
       return Warn(Text(458));
     case InvalidName:
-      return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}), 4);
+      return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}));
     case Fail:
       return engine::Log::Error("WebReqFamilyCreate some server logic error. check FamilyCreate module");
   }

@@ -1,7 +1,5 @@
 #include "frontend/system/TimerPopup.h"
 
-#include <cmath>
-
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "engine/Tween.h"

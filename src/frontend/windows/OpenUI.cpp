@@ -1,7 +1,6 @@
 #include "frontend/windows/OpenUI.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/Text.h"
 #include "client/Account/FamilyInfo.h"

@@ -5,7 +5,6 @@
 #include "engine/Ui/Effects.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/hud/HudState.h"
-#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Options.h"

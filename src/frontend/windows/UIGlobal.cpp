@@ -1,7 +1,6 @@
 #include "frontend/windows/UIGlobal.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "base/OrderedMap.h"
 #include "client/Account/CharacterInventory.h"

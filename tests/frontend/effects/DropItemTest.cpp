@@ -6,7 +6,6 @@
 #include "frontend/hud/HudState.h"
 #include "frontend/items/ItemState.h"
 #include "frontend/session/Options.h"
-#include "frontend/system/ShownPopups.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/Game.h"
 #include "wire/Packet/Message/DataObject.h"

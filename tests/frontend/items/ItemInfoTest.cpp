@@ -6,7 +6,6 @@
 #include "frontend/items/HoldItemInfo.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/ItemPlaces.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "tests/support/Screens.h"

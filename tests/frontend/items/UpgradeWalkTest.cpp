@@ -1,7 +1,6 @@
 // The panels that make items better, as the player uses them in the field: client, zone, service and screens.
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/items/Sale.h"
 #include "frontend/items/SidePanels.h"
 #include "frontend/windows/OpenUI.h"

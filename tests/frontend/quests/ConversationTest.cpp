@@ -12,7 +12,6 @@
 #include "engine/Ui/Touch.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/hud/Notice.h"
-#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
@@ -102,7 +101,7 @@ TEST_F(ConversationTest, ATouchBesideAnExplanationOnlyClosesIt) {
   };
   constexpr engine::Vector2 kNext{296, -301};
   touch(kNext);
-  EXPECT_FALSE(IsPopupOpen());
+  EXPECT_FALSE(SystemPopup::Top());
   EXPECT_NE(Look().find("Which rule"), std::string::npos);
   touch(kNext);
   EXPECT_NE(Look().find("Whose is the prey?"), std::string::npos) << Look();
