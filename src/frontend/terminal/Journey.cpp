@@ -248,6 +248,7 @@ class Traveller {
           exp - std::exchange(expBefore_, exp), fights.Silver));
   }
 
+  bool IsIn(const Str& zone) const { return client_.CurrentFieldMap && client_.CurrentFieldMap->ClassName() == zone; }
   // Somebody here may have something to ask for, and does so once he is touched.
   void AskAround() {
     if (!session_.IsPlayerReady() || client_.IsDungeon()) return;
@@ -267,7 +268,7 @@ class Traveller {
       Pause();
       for (const auto group : IES::IESTableManager::GetByCategory(here, "StaticNpc"))
         if (group->GetStringOrDefault("SpawnClassName") == who) Touch(here, who, GetStringArray(*group, "AnchorList")[0]);
-      if (!session_.IsPlayerReady()) return;
+      if (!session_.IsPlayerReady() || !IsIn(here)) return;
     }
   }
 
@@ -561,6 +562,7 @@ class Traveller {
           asked = client_.Clock->Now() + 2;
         }
         Step();
+        if (!client_.Player || !IsIn(zone)) return;  // the story leads him on
       }
       if (npc && npc->Category() == "Warp") return;  // it would carry him away
       const auto find = [&] { return session_.Nearest([&](const FieldObject& fo) { return fo.ClassName() == who; }); };
