@@ -165,6 +165,7 @@ TEST_F(IconTest, PointsCompareWithWhatIsWornThere) {
     EXPECT_EQ(model->OverAllPoint(), each.points) << each.item << " beside " << each.worn;
   }
   client.Player = nullptr;
+  client.ItemInventory->Clear();
   client.Character->Forget(ClientLib::Ended::Stay);
 }
 
