@@ -9,7 +9,6 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "foundation/Logger/Log.h"
@@ -38,18 +37,6 @@ Ptr<FieldObject> TouchedBy(const Client& client, Vec2 tap, double radius) {
   return nearest;
 }
 
-// A thing that only stands there, such as a cart, isn't part of the ground: who is sent into it stops before it.
-NavigationPoint OutsideOfThings(const Client& client, const NavigationPoint& place) {
-  for (const auto& [handle, fo] : client.GetFieldObjectList()) {
-    if (fo->IdSpace() != "StaticNpc" || fo->GetBoolOrDefault("UseClick", true)) continue;
-    const double radius = fo->Radius();
-    if (fo->Position().DistanceTo(place.Point2D()) >= radius) continue;
-    const Vec2 way = (client.Player->Position() - fo->Position()).Normalize();
-    if (NavigationPoint outside; client.NavInfo->CalcNearNavPoint({fo->Position() + way * radius, 0}, outside, true)) return outside;
-  }
-  return place;
-}
-
 }  // namespace
 
 bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, bool clearMainTargetBeforeMove, bool useRoundabout) {
@@ -71,7 +58,7 @@ bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, boo
 
   if (const double radius = player->BaseClass->GetOrDefault("RadiusOfTouchCircle"); !justMove && radius > 0)
     if (const auto touched = TouchedBy(client, dest.Point2D(), radius); touched && ClickOnTarget(client, touched)) return true;
-  client.Movement->GoTo(OutsideOfThings(client, dest), useRoundabout);
+  client.Movement->GoTo(dest, useRoundabout);
   client.Acting->CancelCharge();
   return false;
 }

@@ -156,12 +156,6 @@ TEST(Targeting, TapsOnObjectsAndOnTheGround) {
   EXPECT_EQ(tap({0, 8}), "ground 0 move");
   field.client.SkillRequests->Await(1);
   EXPECT_EQ(tap({5, 0}), "object 0 stay");
-
-  auto& cart = field.Enter(Info(EIdspace::StaticNpc, 6, 0, {0, 9}));
-  cart.Set("UseClick", false);
-  cart.Set("Radius", 2);
-  OnDestTouch(field.client, {{0.5, 9.5}, 0}, true, false, false);
-  EXPECT_NEAR(field.client.Movement->Destination()->DestPos.Point2D().DistanceTo({0, 7}), 0, 0.1) << "before it, not in it";
 }
 
 // Places.
