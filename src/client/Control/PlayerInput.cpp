@@ -4,7 +4,6 @@
 
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
-#include "client/Control/Destination.h"
 #include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"

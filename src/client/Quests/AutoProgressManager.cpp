@@ -1,7 +1,6 @@
 #include "client/Quests/AutoProgressManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Errors.h"
 #include "client/Control/AutoMode.h"

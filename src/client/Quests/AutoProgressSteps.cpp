@@ -2,8 +2,6 @@
 //
 // A zone's table is named like the zone. Its rows of the categories "Npc", "StaticNpc" and "CollectingResource" say what
 // spawns at which groups of places; all other rows are the places.
-#include <algorithm>
-
 #include "client/Account/CraftInventory.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressTypes.h"

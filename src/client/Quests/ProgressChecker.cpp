@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Errors.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"

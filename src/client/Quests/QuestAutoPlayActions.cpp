@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/Format.h"
-#include "base/Numbers.h"
 #include "base/Promise.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"

@@ -23,8 +23,6 @@
 #include "client/Market/MarketOperations.h"
 #include "client/Matching/MatchingOperations.h"
 #include "client/Quests/AutoProgressManager.h"
-#include "client/Quests/CurrentQuest.h"
-#include "client/Quests/HaveItems.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestAutoPlayScript.h"

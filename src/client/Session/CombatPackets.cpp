@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "base/Text.h"
 #include "client/Account/Character.h"
@@ -12,10 +11,8 @@
 #include "client/Control/Targeting.h"
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/PlaySeqLog.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObjectEvents.h"
-#include "client/World/ObjectUpdate.h"
 #include "client/World/SkillObjectManager.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"

@@ -10,7 +10,6 @@
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/Globals.h"
 #include "client/Session/PlaySeqLog.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/ViewModels/SanctumWar.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"

@@ -1,6 +1,5 @@
 #include "client/Session/PlayerRequests.h"
 
-#include "client/Control/Destination.h"
 #include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillInstance.h"
@@ -12,7 +11,6 @@
 #include "client/Session/Request.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
-#include "navigation/PathFinder/NavInfo.h"
 #include "rules/GameCommon/CombatNames.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Movement.h"

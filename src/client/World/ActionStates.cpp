@@ -1,13 +1,10 @@
 #include "client/World/ActionStates.h"
 
-#include <algorithm>
-
 #include "client/Control/AutoMode.h"
 #include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "foundation/Util/Clock.h"
 #include "navigation/PathFinder/PathAgent.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/AutoProgressManager.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "data/IES/IESTable.h"
-#include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/CardUtil.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "rules/PureFormula/ItemUtil.h"

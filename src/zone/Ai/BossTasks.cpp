@@ -1,7 +1,6 @@
 // Tasks of bosses: use of the reserved skill, roaming between fights, and stepping out of
 // the areas that its opponent's skills are about to hit.
 #include <algorithm>
-#include <cmath>
 
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"

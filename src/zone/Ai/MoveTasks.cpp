@@ -1,5 +1,4 @@
 // Moves to given places, roaming, wandering and warps.
-#include <cmath>
 #include <memory>
 
 #include "foundation/Logger/Log.h"

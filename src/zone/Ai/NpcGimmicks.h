@@ -1,7 +1,6 @@
 // The three kinds of gimmicks. Each reads its row once, in Init, which throws if the row is invalid.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "base/Seq.h"

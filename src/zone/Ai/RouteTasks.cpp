@@ -1,6 +1,4 @@
 // Walks along lists of places: patrols, marches to an attack, and escorts.
-#include <algorithm>
-
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Vec3.h"

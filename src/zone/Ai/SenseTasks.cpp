@@ -1,5 +1,4 @@
 // Tasks that read the state of the NPC and of others, places and distances.
-#include <cfloat>
 #include <cmath>
 
 #include "base/Format.h"

@@ -1,6 +1,5 @@
 #include "zone/Ai/Walks.h"
 
-#include <algorithm>
 #include <memory>
 
 #include "foundation/Logger/Log.h"

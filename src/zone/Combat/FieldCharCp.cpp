@@ -168,7 +168,7 @@ double CalcHealPower(const Character& c) {
     if (c.ies.ClassName() != "Cleric") return 0.0;
     return c.Equip(5 * c.Level() + 10 * c.ies.GetIntOrDefault(Willpower) + c.Sum(AttackPower, kItem) + c.Sum(kItem));
   };
-  const auto fellow = [&] { return c.ies.GetString(kCharacterCategory) == "Cleric" ? c.Fellow() : 0.0; };
+  const auto fellow = [&] { return c.ies.GetStringOrDefault(kCharacterCategory) == "Cleric" ? c.Fellow() : 0.0; };
   return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.IsPlayer() ? player() : c.IsFellow() ? fellow() : 0));
 }
 

@@ -1,7 +1,6 @@
 #include "zone/Combat/SkillInstance.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Errors.h"
 #include "data/IES/GUID.h"

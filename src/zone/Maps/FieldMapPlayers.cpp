@@ -1,8 +1,5 @@
 // Objects and players of a map, and packets to all its players.
-#include <algorithm>
-
 #include "base/Ref.h"
-#include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/Channel.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/FieldObject.h"

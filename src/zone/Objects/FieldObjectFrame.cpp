@@ -3,7 +3,6 @@
 
 #include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
-#include "rules/ServiceCommon/PropNames.h"
 #include "zone/Ai/FocBTHost.h"
 #include "zone/Ai/FocNpcGimmick.h"
 #include "zone/Combat/BuffInstance.h"

@@ -3,7 +3,6 @@
 #include "base/Text.h"
 #include "data/IES/IESObject.h"
 #include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
-#include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Ai/FocAICombat.h"
 #include "zone/Ai/FocBTHost.h"

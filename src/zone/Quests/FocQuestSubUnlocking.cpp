@@ -1,6 +1,4 @@
 // FocQuestSub: unlocks, starts and cancels sub-quests.
-#include <algorithm>
-
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"

@@ -34,9 +34,8 @@ namespace {
 
 constexpr double kRangeTolerance = 1;
 
-bool IsInReach(FieldObject& target, Vec2 from, SkillInstance& skill) {
-  return from.DistanceTo(target.Position()) <= skill.MaxTargetRange() + kRangeTolerance + target.Radius();
-}
+// From the player to the target's middle.
+double ReachOf(SkillInstance& skill, FieldObject& target) { return skill.MaxTargetRange() + kRangeTolerance + target.Radius(); }
 
 // Whether the skill may be used at `aim`. Shapes with a direction begin at the player: `aim` then becomes the player's place.
 bool AimAtGround(FieldObject& player, SkillInstance& skill, Vec2& aim) {
@@ -75,7 +74,8 @@ UseSkillResult Aim(FieldObject& player, SkillInstance& skill, Ptr<FieldObject> t
     return UseSkillResult::Success;
   }
   if (target->IsAlive()) player.LookDirection(target->Position() - player.Position());
-  return IsInReach(*target, skill.Position(), skill) ? UseSkillResult::Success : UseSkillResult::Invalid;
+  const bool isInReach = skill.Position().DistanceTo(target->Position()) <= ReachOf(skill, *target);
+  return isInReach ? UseSkillResult::Success : UseSkillResult::Invalid;
 }
 
 // By its button, if it has one, because another skill may be on that now.
@@ -136,8 +136,7 @@ UseSkillResult ClientPacketDispatcher::StartAttack(const PKS_CZ_FIELDOBJECT_ATTA
       channeling->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeatwait && player->CasterState() != CasterState::None) {
     if (player->CasterState() != CasterState::Channeling) return UseSkillResult::RestCooldown;
     if (auto caster = player->SkillCaster()) caster->WaitSkillUsed = true;
-    const bool isInReach =
-        !target || skill->Position().DistanceTo(position) <= skill->MaxTargetRange() + kRangeTolerance + target->Radius();
+    const bool isInReach = !target || skill->Position().DistanceTo(position) <= ReachOf(*skill, *target);
     return isInReach ? UseSkillResult::Success : UseSkillResult::Invalid;
   }
 

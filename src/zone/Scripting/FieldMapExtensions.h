@@ -1,13 +1,10 @@
 // Adds objects of every kind to maps, and counts the phases that lead to a map's field boss.
 #pragma once
 
-#include <optional>
-
 #include "base/Func.h"
 #include "base/Ref.h"
 #include "base/Str.h"
 #include "foundation/Util/Vec2.h"
-#include "navigation/PathFinder/NavigationPoint.h"
 #include "zone/Fwd.h"
 
 namespace ZoneServerLib::FieldMapExtensions {

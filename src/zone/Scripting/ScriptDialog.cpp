@@ -93,7 +93,6 @@ void BeginPeace(FieldObject& pc) {
   message.Save = false;
   Scripting::BuffHelper::Add(&pc, &pc, message);
 }
-void EndPeace(FieldObject& pc) { Scripting::BuffHelper::TryRemove(&pc, kWatchingMovie); }
 
 }  // namespace
 
@@ -248,7 +247,7 @@ void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, boo
 }
 
 void ExitMovie(FieldObject& pc, int32_t movieHandle, const Str& movieClassName) {
-  EndPeace(pc);
+  Scripting::BuffHelper::TryRemove(&pc, kWatchingMovie);
   PKS_ZC_EXITMOVIE packet;
   packet.moiveHandle = movieHandle;
   packet.movieClassName = movieClassName;

@@ -4,7 +4,6 @@
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
-#include "client/Control/Destination.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"

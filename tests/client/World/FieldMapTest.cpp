@@ -11,7 +11,6 @@
 #include "client/World/NpcGimmickDirector.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
-#include "navigation/PathFinder/PathAgent.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Quest.h"

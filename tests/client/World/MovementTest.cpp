@@ -2,11 +2,9 @@
 
 #include "client/Control/AutoMode.h"
 #include "client/Control/Movement.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
 #include "client/World/FieldObjectEvents.h"
-#include "client/World/ObjectUpdate.h"
 #include "navigation/PathFinder/PathAgent.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/World.h"

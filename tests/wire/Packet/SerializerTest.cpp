@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "base/Errors.h"
 #include "base/MsgPack.h"
 #include "tests/support/LogLines.h"
 #include "wire/Packet/Message/Achievement.h"

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "base/ProjectDir.h"
-#include "rules/ServiceCommon/Channel.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
 #include "tests/zone/FakeService.h"

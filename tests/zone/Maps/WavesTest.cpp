@@ -1,13 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "data/IES/IESTableManager.h"
 #include "rules/GameCommon/Battle.h"
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Contracts/Messages/MapMessages.h"
-#include "zone/Contracts/Messages/MessageIds.h"
 
 using namespace ZoneServerLib;
 using GameCommon::AreaShape;

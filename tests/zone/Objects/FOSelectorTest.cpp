@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "base/Errors.h"
 #include "foundation/Util/AreaDefiner.h"
 #include "tests/support/Stage.h"
 #include "zone/Objects/FOSelector.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "rules/GameCommon/Idspace.h"
 #include "tests/zone/Quests/QuestStage.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Quests/SubQuestEventChecker.h"

@@ -8,7 +8,6 @@
 #include "zone/Combat/JobInstance.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
-#include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/UseSkill.h"
 
 using namespace ZoneServerLib;

@@ -5,7 +5,6 @@
 #include "base/Numbers.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/BuffHelper.h"

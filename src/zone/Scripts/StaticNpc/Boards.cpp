@@ -4,7 +4,6 @@
 #include "base/DateTime.h"
 #include "base/Numbers.h"
 #include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
 #include "zone/Combat/BattleFunc.h"
