@@ -46,7 +46,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CHAT& packet) {
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTION& packet) {
-  const auto agent = FieldObjectGenerator::GetAgent(packet.handle);
+  const auto agent = GetAgent(packet.handle);
   const auto pose = GetClass("Emotion", packet.classId);
   if (agent && agent->actor && pose) agent->actor->PlayEmotion(pose);
 }

@@ -110,12 +110,13 @@ struct Slot_ChatPose final : Slot {
   ACTIONS(OnClick_Choice)
 };
 
-// The hero strikes them for the player alone, but in the chat for all.
+// The hero strikes them for the player alone, or, from the chat, for all who see him.
 struct UIElement_Pose final : View {
   Use<engine::ScrollView> ScrollView_Pose;
   Rows<Slot_ChatPose> Grid_Pose;
+  FIELDS(ScrollView_Pose, Grid_Pose)
+
   bool IsForAll = false;
-  FIELDS(ScrollView_Pose, Grid_Pose, IsForAll)
 
  private:
   void OnShown() override {
@@ -166,7 +167,8 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
   static constexpr char kHelp[] = "Guide_Chatting";
   engine::Uses<Slot_Tab, 7> tabs;
   Use<UIElement_ChatBoard> Board;
-  Use<GameObject> InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help, Sprite_Unread;
+  Use<GameObject> InputPanel, Panel_Direct, Panel_Channel, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help, Sprite_Unread;
+  Use<UIElement_Pose> Panel_Pose;
   Use<Label> Label_Channel, Label_Category, Label_Unread, Label_DirectTarget;
   Use<Input> Input_Chat;
   Use<engine::ScrollView> ScrollView_Channel;
@@ -186,12 +188,12 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     Input_Chat->Focus(true);
   }
   void OnClick_OpenEmoticonPopup() { Open("EmoticonPopup", {.HidesPrevious = false}); }
-  void OnClick_Pose() { ShowBeside(Panel_Pose); }
-  void OnClick_ChatRoom() { ShowBeside(ChatRoom); }
+  void OnClick_Pose() { ShowBeside(&Panel_Pose->Object()); }
+  void OnClick_ChatRoom() { ShowBeside(ChatRoom.get()); }
   void OnClick_ShowChannel() {
     const auto& channels = ChatOf(client()).CurrentPublicChannels;
     if (channels.empty()) return Toast(Text(2124));
-    ShowBeside(Panel_Channel);
+    ShowBeside(Panel_Channel.get());
     Grid_Channel.Fill(channels, [this](Slot_ChatChoice& slot, int32_t channel) {
       SetLabelText(slot.Label_Name, Text(1457, channel));
       slot.Choose = [this, channel] {
@@ -210,6 +212,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
  private:
   void Awake() override {
     LimitTextLength(*Input_Chat, kLongest);
+    Panel_Pose->IsForAll = true;
     // Also a line that wasn't written to him alone: else there would be nobody to begin with.
     Board->Clicked = IfAlive([this](const Str& sender) { SetLabelText(Label_DirectTarget, sender); });
     Input_Chat->OnSubmit = IfAlive([this] { OnClick_InputChat(); });
@@ -229,13 +232,14 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     SetLabelText(Label_Channel, Text(1457, CurrentChannel(client())));
     SetActive(Sprite_Unread, ChatLog::newDirectMsgCount > 0);
     SetLabelText(Label_Unread, ChatLog::newDirectMsgCount);
-    SetActive(Sprite_PoseActive, Panel_Pose->Active());
+    SetActive(Sprite_PoseActive, Panel_Pose->Object().Active());
   }
 
   // Only one panel is open at a time. If this one was open, it closes.
-  void ShowBeside(const Use<GameObject>& panel) {
+  void ShowBeside(Ptr<GameObject> panel) {
     const bool wasShown = panel && panel->Active();
-    for (const auto* each : {&Panel_Channel, &Panel_Pose, &ChatRoom}) SetActive(*each, each->get() == panel.get() && !wasShown);
+    for (const Ptr<GameObject> each : {Panel_Channel.get(), &Panel_Pose->Object(), ChatRoom.get()})
+      SetActive(each, each == panel && !wasShown);
   }
 
   void ChooseTab(const Str& name) {
