@@ -206,6 +206,9 @@ TEST_F(HostileRequestsTest, DontHarmTheZone) {
 TEST_F(HostileRequestsTest, GainNothing) {
   Tests::Play::Populate(0, false);
   play.Enter();
+  // Each day brings a player something, so none may begin below.
+  const double restOfDay = (DateTime::Now().Date().AddDays(1) - DateTime::Now()).TotalSeconds();
+  if (restOfDay < 600) play->Run(restOfDay);
   play->Restart();
   play.Service->With("me", [](LocalServices::Account& account) {
     auto& family = account.Family;
