@@ -287,7 +287,7 @@ TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {
   EXPECT_EQ(panel.Look(), "(icon_sword Lv.10 46) (icon_sword Lv.10 46) Short sword Short sword 10 [Reset] [Fusion]");
   panel.Click("Fusion");
   play->Run(4);
-  EXPECT_NE(Find("RewardItemInfo").Look().find("Fusion You got a new item! (icon_sword Lv.1 65)"), std::string::npos)
+  EXPECT_NE(Find("RewardItemInfo").Look().find("Fusion You got a new item! (icon_sword Lv.1 50)"), std::string::npos)
       << "An alder sword: " << Find("RewardItemInfo").Look();
 }
 

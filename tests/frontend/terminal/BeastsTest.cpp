@@ -75,13 +75,13 @@ struct Fights : testing::Test {
                                                                     : "Sword"},
                                               {5, Format("Alder{0}", weapon)},
                                               {5, "AlderPlateShirt"},
-                                              {7, "AlderPlatePants"},
+                                              {6, "AlderPlatePants"},
                                               {7, "AlderNecklace"},
+                                              {7, "AlderPlateGloves"},
                                               {8, "AlderPlateBoots"},
                                               {9, Format("Frost{0}", weapon)},
                                               {9, "FrostPlateShirt"},
                                               {10, "FrostPlatePants"},
-                                              {10, "AlderPlateGloves"},
                                               {11, "FrostPlateBoots"},
                                               {12, "FrostPlateGloves"}};
     for (const auto& [from, thing] : things)
@@ -104,7 +104,7 @@ const struct {
   bool IsBoss, IsMarked;
 } kBeasts[] = {{1, "Wolf", false, true},      {1, "WolfMother", true, true},     {2, "test_boar", false, true},
                {3, "Wolf", false, true},      {4, "MotherOfWolves", true, true}, {4, "Snapflower", false, false},
-               {5, "WoodBat", false, true},   {5, "TowerLord", true, true},      {6, "Magpie", false, true},
+               {4, "TowerLord", true, true},  {5, "WoodBat", false, true},       {6, "Magpie", false, true},
                {7, "Weaver", false, true},    {7, "AuntieSnap", true, true},     {8, "Sleepless", false, false},
                {9, "WhiteWolf", false, true}, {10, "Snowthrower", false, false}, {11, "PassGuard", false, true},
                {11, "StoryGrum", true, true}, {12, "NightcapGiant", true, true}};
