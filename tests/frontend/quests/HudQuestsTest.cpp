@@ -112,7 +112,7 @@ TEST_F(HudQuestsTest, WhatWasTakenOffStaysOff) {
     const Seq<Str> names = settings.GetStringList(Stowlet::EKeyType::Object, key);
     return std::ranges::count(names, Str(kQuest));
   };
-  for (int i = 0; i < 2; ++i) EXPECT_TRUE(Terminal::FollowQuest(*play));
+  for (int i = 0; i < 4; ++i) EXPECT_TRUE(Terminal::FollowQuest(*play));
   play->WaitUntil("boars", [&] { return !!GetProgressChecker(client, "Quest", 10000); });
   EXPECT_EQ(listed(Stowlet::DefinitionWord::Quest::BookMark), 1) << "It is new";
 

@@ -22,17 +22,15 @@ struct QuestListTest : Tests::Game {
 };
 
 TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
-  for (int i = 0; i < 2; ++i) EXPECT_TRUE(Terminal::FollowQuest(*play));
+  for (int i = 0; i < 4; ++i) EXPECT_TRUE(Terminal::FollowQuest(*play));
   play->WaitUntil("boars", [&] { return HasBoars(); });
   play->Run(0.5);
-  if (engine::Scene::Find("TutorialPopup")) Find("TutorialPopup").Click("Skip");  // not amidst a fight
 
   const auto list = Show("QuestList");
   const auto says = [&](std::string_view text) { return list.Look().find(text) != std::string::npos; };
   play->Frame();
-  if (says("Thanks from the villager")) GTEST_SKIP() << "The slimes have left all jelly at once, and the villager talks of that first.";
-  EXPECT_TRUE(says("[Select] A cure for the goat [Bookmark]\n")) << list.Look();
-  const auto isTold = [&](std::string_view text) { return Contains(popups.Take(), text); };  // the fight goes on and tells of itself, too
+  EXPECT_TRUE(says("[Select] 1-2 A tale without an end [Bookmark]\n")) << list.Look();
+  const auto isTold = [&](std::string_view text) { return Contains(popups.Take(), text); };
   popups.Take();
   list.Click("RemoveLock");
   EXPECT_TRUE(isTold("You can't give up this quest.\n"));
@@ -44,7 +42,7 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   OpenUI::OpenUIAtContentView("QuestList", "Meadow_Boars");
   play->Frame();
   EXPECT_TRUE(says("Drive the boars out of the corn (0/2)")) << "Opened for that quest\n" << list.Look();
-  popups.Take();  // the slimes' jelly may still come in
+  popups.Take();
   list.Click("QuestCancel");
   EXPECT_TRUE(isTold("You gave up the quest Boars in the corn.\n"));
   play->WaitUntil("end", [&] { return !HasBoars(); });

@@ -65,10 +65,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("Next", "Three less!");
   Click("Next", "This was my father");
   Click("Take it");
-  EXPECT_EQ(Held("Sword"), 1);
-  Until("the next fight", [this] { return client.AutoPlay->IsFighting(); });
-  Click("Btn_Auto");  // he would fight on, and bring the villager what he finds
-  Until("rest", [this] { return !client.AutoPlay->IsOn(); });
+  Until("sword", [this] { return Held("Sword") == 1; });
 
   // The bag.
   Click("Btn_CharacterEquipInfo");

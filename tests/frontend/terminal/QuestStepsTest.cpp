@@ -68,7 +68,7 @@ TEST_F(QuestStepsTest, TheMainQuestIsPlayedToItsEndAfterALogoutInItsMiddle) {
   EXPECT_EQ(Quests(), "10001:Completed 10002:Started ");
 
   Terminal::FollowMainQuest(*play);
-  EXPECT_EQ(Quests(), "10001:Completed 10002:Completed 10003:Completed 10000:Started 10004:Completed 22001:Started ")
+  EXPECT_EQ(Quests(), "10001:Completed 10002:Completed 10003:Completed 10004:Completed 22001:Started 10000:Started ")
       << "the story goes on";
   for (int visit = 0; visit < 2; ++visit) {
     ExpectItems("Sword", 1);

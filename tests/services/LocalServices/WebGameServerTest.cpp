@@ -224,7 +224,6 @@ TEST(WebGameServer, KeepsQuests) {
   const auto slimes = player.Run(QueryCompleteProgress{kSlimes});
   EXPECT_EQ(slimes.CurrentCharExp, 30);
   EXPECT_EQ(*slimes.CurrentGameMoney, *greeting.CurrentGameMoney + 50);
-  EXPECT_EQ(slimes.CreatedItems.size(), 1u);
   EXPECT_EQ(player.Run(QueryUpdateCharacterExp{0, 1, 20, 30}).CurExp, 50);
 
   // Items are taken or the quest isn't done.
@@ -236,7 +235,9 @@ TEST(WebGameServer, KeepsQuests) {
   const auto taken = player.Run(QueryCompleteProgress{kJelly});
   EXPECT_EQ(taken.RemovedItems, Seq<uint64_t>{first});
   EXPECT_EQ(taken.UpdatedItems, (Dict<uint64_t, int32_t>{{second, 4}}));
-  EXPECT_LE(player.Run(QueryCompleteProgress{kCure}).StartedQuests.size(), 1u);  // the story may go on
+  const auto cure = player.Run(QueryCompleteProgress{kCure});
+  EXPECT_EQ(cure.CreatedItems.size(), 2u);
+  EXPECT_LE(cure.StartedQuests.size(), 1u);  // the story may go on
   EXPECT_TRUE(quests().starts_with("10001:7:0 10002:7:0 10003:7:0 10004:7:0 ")) << quests();
 
   EXPECT_EQ(player.Run(QuerySubQuestAdd{{kCure, kSide}}).FailQuests, Seq<int32_t>{kCure});
