@@ -1,11 +1,10 @@
 // What the player sees as quests open, end and fail.
-
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
 #include "frontend/hud/HudState.h"
-#include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
@@ -60,18 +59,27 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_FAILED& packet) {
   using enum PKS_ZC_PLAYER_QUEST_FAILED::REASON;
-  const auto quest = packet.Idspace == GameCommon::EIdspace::Quest ? FindRow("Quest", packet.ClassId) : nullptr;
+  if (packet.Idspace != GameCommon::EIdspace::Quest)
+    return Logger::Log::Warn("PKS_ZC_PLAYER_QUEST_FAILED", "Quest Fail Exception - not quest table class");
+  const auto quest = FindRow("Quest", packet.ClassId);
   if (!quest) return;
-  std::string text = Format("'{0}'{1}", GetQuestFormattedCaption(*quest).Caption, Text(1722));
-  if (packet.Result == TIMEOVER) text += "\n[Timeout]";
-  if (packet.Result == ESCORT_FAIL)
-    text += Format("\n[{0}] {1}{2}",
-                   NamesOf(IES::GetStringArray(*quest, "EscortNpc"), [](const Str& npc) { return std::string(NameIn("Npc", npc)); }),
-                   Text(1723), Text(1413));
-  if (packet.Result == REMOVE_ITEM_FAIL)
-    text += Format("\n[{0}{1}",
-                   NamesOf(IES::GetStringIntDictionary(*quest, "RemoveItem"),
-                           [](const auto& item) { return Format("{0} {1}{2}", NameIn("Item", item.first), item.second, Text(1948)); }),
-                   Text(525));
-  Toast(text);
+  const Str caption = GetQuestFormattedCaption(*quest).Caption;
+  const std::string failed = Format("'{0}'{1}", caption, Text(1722));
+  switch (packet.Result) {
+    case UNKNOWN:
+      return Toast(failed);
+    case TIMEOVER:
+      return Toast(Format("{0}\n[Timeout]", failed));
+    case ESCORT_FAIL: {
+      const auto names = NamesOf(IES::GetStringArray(*quest, "EscortNpc"), [](const Str& npc) { return std::string(NameIn("Npc", npc)); });
+      return Toast(
+          Format("[{0}{1}[-]]{2}\n[{3}] {4}{5}", GetQuestTextColorCode(*quest), caption, Text(1722), names, Text(1723), Text(1413)));
+    }
+    case REMOVE_ITEM_FAIL: {
+      const auto items = NamesOf(IES::GetStringIntDictionary(*quest, "RemoveItem"), [](const auto& item) {
+        return Format("{0} {1}{2}", NameIn("Item", item.first), item.second, Text(1948));
+      });
+      return Toast(Format("{0}\n[{1}{2}", failed, items, Text(525)));
+    }
+  }
 }
