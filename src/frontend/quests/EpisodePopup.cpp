@@ -27,9 +27,8 @@ struct ChapterSlot final : Slot {
 
   void Init(const IES::IESClass& chapter, int32_t place, bool isLast) {
     const bool isCleared = client().Quests->IsCompleted(chapter.GetStringOrDefault("ClearQuest"));
-    const bool isPart = place > 0 || !isLast;  // the only one goes by the episode's name
-    SetLabelText(Label_Chapter, isPart ? Format("{0}{1}", Text(1732), chapter.GetStringOrDefault("Chapter")) : "");
-    SetLabelText(Label_Title, isPart ? chapter.GetStringOrDefault("ChapterName") : "");
+    SetLabelText(Label_Chapter, Format("{0}{1}", Text(1732), chapter.GetStringOrDefault("Chapter")));
+    SetLabelText(Label_Title, chapter.GetStringOrDefault("ChapterName"));
     SetActive(ChapterOn, isCleared);
     SetActive(BGLine, !isLast);
     SetActive(AchieveLine, place > 0);
@@ -75,7 +74,7 @@ struct UIElement_EpisodePopup final : SystemPopup {
   ACTIONS(OnClick_Exit)
 };
 
-engine::Live<SystemPopup> current;
+engine::Live<UIElement_EpisodePopup> current;
 
 }  // namespace
 
@@ -83,6 +82,6 @@ void kit::EpisodePopup(const Str& episode) {
   const IES::RowList chapters = IES::IESTableManager::GetByCategory("Episode", episode);
   if (chapters.empty()) return;
   current = &Popup<UIElement_EpisodePopup>();
-  Popup<UIElement_EpisodePopup>().Init(chapters);
+  current->Init(chapters);
 }
 bool IsEpisodePopupOpen() { return current && current->IsActive(); }

@@ -136,20 +136,19 @@ bool IsDoneInScreen(const IESClass& quest, const Str& target, const Str& ownScre
 }
 
 struct Deed {
-  Func<void()> Begin;       // empty: there is nothing to do
-  bool IsPlayed = true;     // by the hero himself
-  bool IsQuestion = false;  // or a way inside: it begins whatever he has pressed
+  Func<void()> Begin;         // empty: there is nothing to do
+  bool IsPlayed = true;       // by the hero himself
+  bool BeginsAnyway = false;  // whatever he has pressed: a question, or a way inside
 };
 
-Deed DeedFor(const Ref<IESClass>& quest, const Str& target, const Str& ownScreen, bool needToChangeMode) {
-  const Str type = quest->GetStringOrDefault("QuestType");
+Deed DeedFor(const Ref<IESClass>& quest, const Str& target, bool needToChangeMode) {
   const Func<void()> play = [=] { PlayByHimself(*quest, needToChangeMode); };
-  switch (QuestKindOf(type).Way) {
+  switch (QuestKindOf(quest->GetStringOrDefault("QuestType")).Way) {
     case QuestWay::Dungeon: {
       const auto dungeon = GetClass("Dungeon", target);
       if (!dungeon) return {play};
       if (dungeon->Category() == "QuestDungeon") return {[target] { EnterMission(target); }, false, true};
-      return {ownScreen.empty() ? play : nullptr, false};  // the dungeon's page says the rest
+      return {play, false};
     }
     case QuestWay::Quest:
       if (quest->ContainsKey("QuestExtend")) return {};
@@ -192,11 +191,10 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
   if (!settings.GetBool(Stowlet::EKeyType::Account, "tuto_quest")) settings.Set(Stowlet::EKeyType::Account, "tuto_quest", true);
 
   if (!ownScreen.empty()) OpenUI::OpenUIStr(ownScreen);
-  const bool isDoneThere = IsDoneInScreen(*quest, target, ownScreen);
-  if (isDoneThere) return false;
-  const Deed deed = DeedFor(quest, target, ownScreen, needToChangeMode);
+  if (IsDoneInScreen(*quest, target, ownScreen)) return false;
+  const Deed deed = DeedFor(quest, target, needToChangeMode);
   if (!deed.Begin) return false;
-  if (actionButtonPressed || deed.IsQuestion)
+  if (actionButtonPressed || deed.BeginsAnyway)
     Begin(*quest, deed.Begin);
   else
     client().AutoPlay->Stop();

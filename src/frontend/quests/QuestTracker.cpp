@@ -46,14 +46,14 @@ struct Slot_Quest final : Slot {
   const Str& Caption() const { return label_caption->Text; }
 
   void UpdateQuestInfo(Ref<UI::QuestInfo> quest) {
+    constexpr int32_t kFirstToLearn = 10000;
+    if (!Shows(*quest->baseClass) && quest->baseClass->ClassId() == kFirstToLearn) OpenUI::Tutorial("Quest");
     // The hero may be at a step of its own, or the quest goes on in another one.
     const Str name = quest->baseClass->ClassName();
     const auto step = ClientLib::First(client().Quests->Steps(),
                                        [&](const ProgressChecker& each) { return each.GetStringOrDefault("ParentQuest") == name; });
     const Ref<ProgressChecker> progress = step ? Ref<ProgressChecker>(step.get()) : quest->checker;
     if (const auto child = GetChildQuest(quest->baseClass->GetStringOrDefault("QuestExtend"))) quest = child;
-    constexpr int32_t kFirstToLearn = 10000;
-    if (!Shows(*quest->baseClass) && quest->baseClass->ClassId() == kFirstToLearn) OpenUI::Tutorial("Quest");
     quest_ = quest;
     SetLabelText(label_caption, quest->caption);
     const int32_t done = progress->GetIntOrDefault("Value"), goal = progress->GetIntOrDefault("trigger_count");
