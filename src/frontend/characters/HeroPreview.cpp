@@ -4,7 +4,6 @@
 #include "base/Text.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/kit/Client.h"
 #include "frontend/widgets/ActorView.h"
 

@@ -1,6 +1,4 @@
 // The banners of a new level, of the hero and of his job: what it raises, and what he can learn now.
-#include <algorithm>
-
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"

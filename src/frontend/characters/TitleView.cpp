@@ -1,6 +1,4 @@
 // The screen of titles, and beside it the stats by which they are listed.
-#include <algorithm>
-
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "frontend/characters/TitleSlot.h"

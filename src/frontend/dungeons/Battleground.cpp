@@ -6,7 +6,6 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/DungeonSelection.h"
 #include "client/ViewModels/SanctumWar.h"
-#include "client/ViewModels/ViewModel.h"
 #include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"

@@ -7,7 +7,6 @@
 #include "client/Matching/MatchingOperations.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Device/Device.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"

@@ -21,7 +21,6 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/effects/AnimationEventBehaviour.h"
-#include "frontend/effects/ClientUtil.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"

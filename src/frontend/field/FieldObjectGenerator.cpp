@@ -6,7 +6,6 @@
 #include "base/Text.h"
 #include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Follower.h"
 #include "engine/Assets/Scenes.h"

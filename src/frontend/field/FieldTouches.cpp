@@ -4,7 +4,6 @@
 
 #include "client/Control/PlayerInput.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "engine/Drawing/Casts.h"
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Touch.h"
@@ -15,7 +14,6 @@
 #include "frontend/field/ZoneEventListener.h"
 #include "frontend/kit/Client.h"
 #include "frontend/movies/TimeLinePlayer.h"
-#include "frontend/rules/World.h"
 #include "frontend/shell/GameManager.h"
 
 using namespace engine;

@@ -1,6 +1,4 @@
 // Kupoles and companions, which only the client has.
-#include <algorithm>
-
 #include "base/Text.h"
 #include "client/Session/Client.h"
 #include "client/World/Follower.h"

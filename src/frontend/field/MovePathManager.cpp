@@ -5,7 +5,6 @@
 
 #include "client/Control/AutoMode.h"
 #include "client/Control/Movement.h"
-#include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "engine/Curves.h"

@@ -120,10 +120,7 @@ void TestCamera::SetTarget(Agent& agent) {
 
 void TestCamera::Update() {
   Listen();
-  if (!isMissionClear_) return;
-  const float share = std::min(Time::deltaTime(), 1.f);
-  Offset = Between(Offset, kClearOffset, share);
-  Angles = Angles + (kClearView - Angles) * share;
+  if (isMissionClear_) Offset = Between(Offset, kClearOffset, std::min(Time::deltaTime(), 1.f));
 }
 void TestCamera::LateUpdate() {
   camera_->Background = Surroundings::Now.Sky;

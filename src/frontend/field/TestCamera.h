@@ -47,7 +47,6 @@ class TestCamera final : public engine::Component {
   // Nearer and lower, once a dungeon is cleared.
   void SetMissionClear();
   void ResetDefaultOffset() { isMissionClear_ = false; }
-  bool IsMissionClear() const { return isMissionClear_; }
 
   // For photographs: what isn't at the target's distance is blurred. From 0 to 1.
   void FocusDof(bool enable, Ptr<engine::GameObject> focus);

@@ -5,7 +5,6 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "data/IES/IESTable.h"

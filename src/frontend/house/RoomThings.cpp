@@ -10,7 +10,6 @@
 #include "engine/Drawing/Light.h"
 #include "engine/Figures/Controllers.h"
 #include "engine/Figures/Figure.h"
-#include "frontend/field/Daylight.h"
 #include "frontend/house/RoomAnimator.h"
 
 using namespace engine;
@@ -117,6 +116,18 @@ Ref<Asset> MakeTexture(std::string_view, std::string_view name) {
   return asset;
 }
 
+// "sunset" or "night", or with one of them in its name.
+void BringHour(std::string_view hour) {
+  Surroundings& light = Surroundings::Now;
+  const auto is = [hour](std::string_view word) { return hour.find(word) != hour.npos; };
+  if (is("sunset"))
+    light.Sun = {1.3f, .82f, .5f}, light.FromAbove = {.62f, .48f, .55f}, light.FromBelow = {.36f, .26f, .28f},
+    light.Sky = {.95f, .68f, .52f};
+  if (is("night"))
+    light.Sun = {.2f, .27f, .46f}, light.FromAbove = {.2f, .25f, .46f}, light.FromBelow = {.14f, .15f, .26f},
+    light.Sky = {.09f, .11f, .24f};
+}
+
 // The yard: a meadow as large as the floor, behind the house, in the light of the day that its name says.
 void MakeYard(GameObject& object, std::string_view, std::string_view name) {
   constexpr float kHalf = 10;
@@ -126,7 +137,7 @@ void MakeYard(GameObject& object, std::string_view, std::string_view name) {
   home.LocalPosition = {-kHalf - 1, 0, -kHalf - 1}, home.LocalRotation = Quaternion::Euler(0, 45, 0);
   PutModel(home, "house_home");
   Surroundings::Now.Sky = sky;
-  Surroundings::Now = DaylightAt(name, Surroundings::Now);
+  BringHour(name);
 }
 
 const StandIns::Maker kFurniture{AssetKind::Object, "room", MakeFurniture}, kTextures{AssetKind::Picture, "room_texture", MakeTexture},

@@ -60,8 +60,9 @@ struct UIElement_Attack final : UIElement {
     constexpr double kNear = 8;  // metres
     const auto isEnemy = [&](const FieldObject& fo) { return fo.IsAlive() && player.IsEffectiveByRelation(fo, "Enemy"); };
     if (const auto target = client().Targets->Main()) {
-      if (!isEnemy(*target)) return client().Targets->Choose(0), nullptr;
-      return target;
+      if (isEnemy(*target)) return target;
+      client().Targets->Choose(0);
+      return nullptr;
     }
     for (const auto& [handle, fo] : client().GetFieldObjectList())
       if (fo->Position().SqrDistanceTo(player.Position()) <= kNear * kNear && isEnemy(*fo)) return fo;

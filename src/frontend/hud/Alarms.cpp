@@ -1,5 +1,4 @@
-#include "frontend/hud/Alarms.h"
-
+// What the player could do next, told by a line each.
 #include <algorithm>
 
 #include "client/Account/Character.h"
@@ -25,6 +24,13 @@
 
 namespace {
 
+struct AlarmKind {
+  Alarm Kind{};
+  const char* Content = "";  // whose row of "ContentManager" gives the sign, and the name in the text; empty: it has no line
+  int32_t Text = 0;
+  int32_t Name = 0;        // the text's number that stands in for the content's name
+  const char* Opens = "";  // a content
+};
 constexpr AlarmKind kKinds[] = {
     {.Kind = Alarm::Craft, .Content = "Craft", .Text = TextId(862), .Name = TextId(1274), .Opens = "Craft"},
     {.Kind = Alarm::EventDungeon, .Opens = "Dungeon"},
@@ -48,6 +54,19 @@ constexpr AlarmKind kKinds[] = {
     {.Kind = Alarm::Card, .Content = "Card", .Text = TextId(862), .Opens = "Card"},
     {.Kind = Alarm::Event, .Content = "Event", .Text = TextId(1062), .Name = TextId(1540), .Opens = "Event"},
 };
+const AlarmKind& KindOf(Alarm alarm) {
+  static constexpr AlarmKind kNone;
+  const auto found = std::ranges::find(kKinds, alarm, &AlarmKind::Kind);
+  return found == std::end(kKinds) ? kNone : *found;
+}
+// Empty if there is none.
+Str AlarmText(const AlarmKind& kind) {
+  const auto content = *kind.Content ? IES::IESTableManager::TryGetClass("ContentManager", kind.Content) : nullptr;
+  return content ? Text(kind.Text, kind.Name ? Text(kind.Name) : IES::GetName(*content)) : Str("");
+}
+void OpenAlarm(Alarm alarm) {
+  if (const char* content = KindOf(alarm).Opens; *content) OpenUI::OpenContentByUIName(content);
+}
 
 bool IsUnlocked(std::string_view property) { return client().Player && client().FamilyData->GetBool(property); }
 
@@ -213,16 +232,3 @@ struct UIElement_NoticeReward final : UIElement {
 LAYOUT_CLASS(UIElement_NoticeReward);
 
 }  // namespace
-
-const AlarmKind& KindOf(Alarm alarm) {
-  static constexpr AlarmKind kNone;
-  const auto found = std::ranges::find(kKinds, alarm, &AlarmKind::Kind);
-  return found == std::end(kKinds) ? kNone : *found;
-}
-Str AlarmText(const AlarmKind& kind) {
-  const auto content = *kind.Content ? IES::IESTableManager::TryGetClass("ContentManager", kind.Content) : nullptr;
-  return content ? Text(kind.Text, kind.Name ? Text(kind.Name) : IES::GetName(*content)) : Str("");
-}
-void OpenAlarm(Alarm alarm) {
-  if (const char* content = KindOf(alarm).Opens; *content) OpenUI::OpenContentByUIName(content);
-}

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"

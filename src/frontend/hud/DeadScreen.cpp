@@ -19,7 +19,6 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/World.h"
-#include "frontend/system/ShownPopups.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Character.h"

@@ -7,7 +7,6 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "engine/PlayerPrefs.h"
 #include "engine/Tween.h"
 #include "frontend/hud/HudState.h"

@@ -31,9 +31,7 @@ struct UIElement_LocalReward final : View {
     Draw();
   }
   void Update() override {
-    auto& models = ClientLib::Globals::ViewModel();
-    if (!models.LocalRewards) return;
-    if (std::exchange(isOutdated_, false)) Draw();
+    if (ClientLib::Globals::ViewModel().LocalRewards && std::exchange(isOutdated_, false)) Draw();
   }
 
   void Draw() {

@@ -13,7 +13,6 @@
 #include "frontend/publisher/WebView.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
-#include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/DotComponent.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIEvents.h"

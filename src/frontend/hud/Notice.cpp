@@ -56,7 +56,7 @@ struct UIElement_Notice final : UIElement {
                                   {NoticeType::Status, false, ShowStatus, {}},
                                   {NoticeType::QuestGainUI, true, ShowQuestStartTmp, {}}}};
   NoticeType currentType_{};
-  bool isShowing_ = false;  // one whose kind has been chosen
+  bool isShowing_ = false;  // as long as one is there, no other kind is chosen
 
   void HideAll() {
     SetActive(Object_Status, false);

@@ -12,6 +12,5 @@ struct NoticeBanner {
   ~NoticeBanner() = default;
 };
 
-// Dialogues wait for them.
 bool IsLevelUpPopupOpened();
 bool IsJobLevelUpPopupOpened();

@@ -1,7 +1,6 @@
 #include "frontend/hud/Recommendations.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
@@ -10,7 +9,6 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/AutoProgressManager.h"
-#include "client/Quests/CurrentQuest.h"
 #include "client/Session/Client.h"
 #include "client/ViewModels/DungeonSelection.h"
 #include "client/World/FieldObject.h"

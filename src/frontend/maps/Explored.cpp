@@ -4,7 +4,6 @@
 
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/MapFogInventory.h"
 #include "data/IES/IESTableManager.h"

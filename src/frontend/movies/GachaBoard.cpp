@@ -6,7 +6,6 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Layers.h"
-#include "engine/Log.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/sound/BankLoader.h"

@@ -8,7 +8,6 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
-#include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "client/World/TaskManager.h"
 #include "engine/Log.h"

@@ -7,7 +7,6 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Follower.h"

@@ -14,9 +14,9 @@
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
+#include "foundation/Util/StringParserNew.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 

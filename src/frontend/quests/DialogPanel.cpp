@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
@@ -138,7 +137,7 @@ void UIElement_DialogUI::Next() {
   if (++page_ < pages_.size()) return UpdateText();
   onMovieEnd_ ? std::exchange(onMovieEnd_, {})() : SetBtnDialog();
 }
-void UIElement_DialogUI::SkipDialog() {
+void UIElement_DialogUI::OnClick_Skip() {
   page_ = pages_.size();
   Next();
 }

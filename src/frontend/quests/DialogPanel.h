@@ -29,11 +29,10 @@ class UIElement_DialogUI final : public UIElement {
   State DialogUiState{};
   float Displayed = 0;  // seconds since the page was there
   void Next();
-  void SkipDialog();
   void Close();  // ends the dialogue
 
   void OnClick_Next() { Next(); }
-  void OnClick_Skip() { SkipDialog(); }
+  void OnClick_Skip();
   void OnClick_Close() { Close(); }
   void OnClick_Page() { Btn_Close && Btn_Close->Active() ? Close() : Next(); }  // the text itself
   void OnClick_QuestYes() { Answer("1"); }

@@ -6,7 +6,6 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"

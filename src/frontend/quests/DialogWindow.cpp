@@ -28,12 +28,14 @@ namespace {
 constexpr char kWindow[] = "UIWindow_Dialog";
 
 Ref<ClientLib::ITaskData> NextTask() { return client().TaskManager->First(); }
+// A talk waits until the banner is gone.
+bool IsNewLevelTold() { return IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened(); }
 UIElement_DialogText& Controller() { return *static_cast<UIWindow_Dialog&>(*UIGlobal::FindOrCreateWindow(kWindow)).DT; }
 
 }  // namespace
 
 void UIElement_DialogText::DialogUpdate() {
-  if (questState().OpenDialogText && !IsLevelUpPopupOpened() && !IsJobLevelUpPopupOpened()) SetDialog();
+  if (questState().OpenDialogText && !IsNewLevelTold()) SetDialog();
   if (!client().Player) client().TaskManager->Clear();
   GoOn();
 }
@@ -147,7 +149,7 @@ void UIWindow_Dialog::Step() {
   }
   const bool isNew = task->state == TaskState::None;
   const bool isCovered = UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || TimeLinePlayer::IsPlay();
-  if (isCovered || (isNew && (IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened()))) {
+  if (isCovered || (isNew && IsNewLevelTold())) {
     // What holds the next one back isn't to lie over the last one's window.
     if (isNew && text.IsTalking()) text.ExitDialog_Forced();
     return;

@@ -91,7 +91,6 @@ const std::vector<QuestInfo>& UpdateQuestList() {
   RemoveCurrent();
   return list;
 }
-const std::vector<QuestInfo>& UpdateList() { return list; }
 bool ContainQuest(int32_t classId) {
   return std::ranges::any_of(list, [&](const QuestInfo& each) { return each.baseClass->ClassId() == classId; });
 }

@@ -14,7 +14,6 @@ struct QuestInfo {
 // Collects them anew.
 const std::vector<QuestInfo>& UpdateQuestList();
 // As last collected.
-const std::vector<QuestInfo>& UpdateList();
 bool ContainQuest(int32_t classId);
 
 }  // namespace FollowedQuests

@@ -15,7 +15,7 @@ inline constexpr QuestColor OrangeQuest{"[FFC358]", {0.917f, 0.513f, 0.33f}, tru
 // The main story, and what leads on with it, stands out.
 const QuestColor& GetColor(Ptr<const IES::IESClass> quest);
 
-// With the way that the hero has to go: "[FFE400]A greeting (12m)"; "(gate 12m)" where the quest leads into another land.
+// With the way that the hero has to go: "[FFE400]A greeting (12m)".
 Str GetQuestTitle(const QuestColor& color, const Str& title, const IES::IESClass& quest);
 
 // Once a second, each line in a frame of its own.

@@ -4,7 +4,6 @@
 
 #include "base/Format.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/kit/Client.h"

@@ -3,7 +3,6 @@
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "frontend/kit/Client.h"
 
 namespace UI {

@@ -3,7 +3,7 @@
 
 #include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/ProgressCheckers.h"
+#include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"

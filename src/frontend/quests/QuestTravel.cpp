@@ -1,6 +1,4 @@
 // The ways to where quests go on: statues, warps, dungeons.
-#include <algorithm>
-
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
@@ -23,7 +21,6 @@
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestState.h"
-#include "frontend/rules/World.h"
 #include "navigation/PathFinder/NavInfo.h"
 
 using ClientLib::ProgressChecker, IES::IESClass, IES::IESTableManager::GetClass, Util::Vec2;

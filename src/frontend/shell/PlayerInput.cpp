@@ -8,7 +8,6 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/Client.h"
-#include "client/Session/Globals.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"

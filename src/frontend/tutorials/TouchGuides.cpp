@@ -46,7 +46,7 @@ struct UIElement_TouchGuide final : SystemPopup {
   }
 };
 
-engine::Live<SystemPopup> current;
+engine::Live<UIElement_TouchGuide> current;
 
 }  // namespace
 
@@ -54,7 +54,7 @@ void ShowTouchGuide(const Str& name) {
   const auto row = FindRow("UITouchGuide", name);
   if (!row) return;
   current = &Popup<UIElement_TouchGuide>();
-  Popup<UIElement_TouchGuide>().ShowTouchGuide(*row);
+  current->ShowTouchGuide(*row);
 }
 void CloseTouchGuide() {
   if (current) current->Close();

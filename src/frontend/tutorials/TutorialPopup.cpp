@@ -203,7 +203,7 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
     return false;
   }
   current = &Popup<UIElement_TutorialPopup>();
-  Popup<UIElement_TutorialPopup>().Play(tutorial, steps, page, isReplay);
+  current->Play(tutorial, steps, page, isReplay);
   return true;
 }
 void CloseTutorialPopup() {

@@ -65,7 +65,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
   std::deque<Ptr<IES::IESClass>> unlocks_;
 };
 
-engine::Live<SystemPopup> current;
+engine::Live<UIElement_UnlockPopup> current;
 
 }  // namespace
 
@@ -73,6 +73,6 @@ void kit::UnlockPopup(const Str& unlock) {
   if (unlock.empty()) return;
   LeftTopQuickButtonUnlockEvent(unlock);
   current = &Popup<UIElement_UnlockPopup>();
-  Popup<UIElement_UnlockPopup>().Add(unlock);
+  current->Add(unlock);
 }
 bool IsUnlockOpen() { return current && current->IsActive(); }

@@ -1,6 +1,5 @@
 // Into the battleground and out again, as the player does it.
 #include "client/Control/Movement.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "frontend/shell/FrameSteps.h"
 #include "frontend/shell/GameManager.h"

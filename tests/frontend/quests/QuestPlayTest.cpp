@@ -3,7 +3,6 @@
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/World/FieldMap.h"

@@ -3,7 +3,6 @@
 #include <pugixml.hpp>
 #include <thread>
 
-#include "engine/Application.h"
 #include "frontend/shell/CoroutineManager.h"
 #include "frontend/shell/HttpDownload.h"
 #include "frontend/shell/PathFinder.h"

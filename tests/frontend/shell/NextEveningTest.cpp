@@ -6,7 +6,6 @@
 #include "client/Account/Achievements.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
-#include "engine/Ui/Pictures.h"
 #include "services/LocalServices/RankingRules.h"
 #include "services/WebGameService/Ranking.h"
 #include "tests/support/Walk.h"

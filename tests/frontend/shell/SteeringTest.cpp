@@ -9,7 +9,6 @@
 #include "engine/Device/Input.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Touch.h"
-#include "frontend/dots/MenuTrees.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"

@@ -1,7 +1,6 @@
 // Tutorials over the screens, tips, and news of what is open.
 #include "client/Account/FamilyInfo.h"
 #include "data/IES/TryGet.h"
-#include "engine/Device/Input.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/tutorials/TouchGuides.h"
