@@ -30,8 +30,6 @@ using namespace Packet::Message;
 
 namespace {
 
-constexpr int32_t kTipsOfMainUI = 1;
-
 // What the run has cost.
 void UpdateFee(int32_t dungeonId, int32_t usedFee) {
   const auto entrance = IES::IESTableManager::GetClass("DungeonEntranceInfo", dungeonId);
@@ -49,12 +47,12 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_START_DUNGEON&) {
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SEQUENCE_DUNGEON& packet) {
   using enum PKS_ZC_SEQUENCE_DUNGEON::Sequence;
   if (packet.sequence == START_INFO) {
-    CloseTutorialTips(kTipsOfMainUI);
+    CloseTutorialTips(TipsOf::MainUI);
     if (dungeonState().dungeonPopupObject) dungeonState().dungeonPopupObject->Active(true);
     dungeonState().isDungeonPlaying = true;
   } else if (packet.sequence == END_INFO || packet.sequence == END_QUEST) {
     OpenUI::CheckAndCloseCameraMode();
-    CloseTutorialTips(kTipsOfMainUI);
+    CloseTutorialTips(TipsOf::MainUI);
     hudState().IsUnablePhotoMode = hudState().hasToStopJoyStick = true;
     for (const auto& [handle, follower] : client_.Followers()) Hud::HudActive(handle, false);
   } else if (packet.sequence == FAILED) {

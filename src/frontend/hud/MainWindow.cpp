@@ -32,8 +32,6 @@
 
 namespace {
 
-constexpr int32_t kTipsOfMainUI = 1;
-
 struct UIWindow_MainUI final : UIWindow {
   using Mode = ClientLib::PlayerAutoMode;
 
@@ -93,7 +91,7 @@ struct UIWindow_MainUI final : UIWindow {
     if (slot_Tabs.size() > 1) slot_Tabs[1]->SetLock(!isOwnField);
     NewDotTreeReactivateEventHandler();
     RedDotTreeReactivateEventHandler();
-    OpenTutorialTips(kTipsOfMainUI);
+    OpenTutorialTips(TipsOf::MainUI);
     Update();  // the first picture after the way here shows this land's buttons already
   }
 

@@ -189,8 +189,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
   void ExplainPotions() const {
     if (client().FamilyData->GetBool("Tuto_Potion") || UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Menu"))
       return;
-    constexpr int32_t kMainUi = 1;
-    TutorialTipPopup("TutoTip_Potion", kMainUi);
+    TutorialTipPopup("TutoTip_Potion");
   }
 
   // A slot for which there is nothing at all is covered. If the player wants that, one that is used up gets the next of its kind.

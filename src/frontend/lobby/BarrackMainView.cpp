@@ -20,8 +20,6 @@
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
-constexpr int32_t kTipsOfBarrack = 2;
-
 struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMainViewModel>,
                                          Hears<UIEvent_BarrackActivateUI>,
                                          Hears<UIEvent_BarrackTiltCamera>,
@@ -160,11 +158,11 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
     SetActive(Btn_Help, HasWebView(kHelp));
     Listen(client().FamilyData->FurnitureInven->OnFurnituresChanged, [this](const auto&...) { vm->CheckHouse(); });
     ShowOnly(isTilted_ ? 0 : 1, Sprite_TiltUp, Sprite_TiltDown);
-    OpenTutorialTips(kTipsOfBarrack);
+    OpenTutorialTips(TipsOf::BarrackMain);
   }
   void OnHidden() override {
     SetActive(Obj_FurnitureBuff, false);
-    CloseTutorialTips(kTipsOfBarrack);
+    CloseTutorialTips(TipsOf::BarrackMain);
   }
   void Update() override { vm->BarrackUpdate(); }
   void Choose(int32_t slot) {
@@ -208,5 +206,5 @@ void UIElement_BarrackMainView::On(const UIEvent_BarrackActivateUI& event) {
   isActiveUI_ = event.Activate;
   SetActive(MainGob, isActiveUI_);
   ShowOnly(isActiveUI_ ? 0 : 1, Sprite_UIOn, Sprite_UIOff);
-  isActiveUI_ ? OpenTutorialTips(kTipsOfBarrack) : CloseTutorialTips(kTipsOfBarrack);
+  isActiveUI_ ? OpenTutorialTips(TipsOf::BarrackMain) : CloseTutorialTips(TipsOf::BarrackMain);
 }

@@ -290,7 +290,7 @@ void TellUnlocked(const IESClass& quest) {
     const auto unlock = GetClass("Unlock", name);
     if (!unlock || client().FamilyData->GetBool(name)) continue;
     if (unlock->SubCategory() == "TutorialTip") {
-      TutorialTipPopup(unlock->GetStringOrDefault("UITutorialTip"), 1, true);
+      TutorialTipPopup(unlock->GetStringOrDefault("UITutorialTip"), true);
     } else {
       UnlockPopup(name);
     }

@@ -46,36 +46,35 @@ struct UIElement_TutorialTip final : SystemPopup {
   Use<GameObject> Transform_RootMainUI, Transform_RootSyspopup, Transform_RootContentUI;
   FIELDS(Transform_RootMainUI, Transform_RootSyspopup, Transform_RootContentUI)
 
-  void Popup(const Str& name, bool isSure, int32_t content) {
+  void Popup(const Str& name, bool isSure, TipsOf screen) {
     const auto row = Find(name) ? nullptr : FindRow("UITutorialTip", name);
     if (!row || IsHiddenHere(*row) || !(isSure || IsWanted(*row))) return;
     Show();
-    AddSlot(*row, content);
+    AddSlot(*row, screen);
   }
-  void CheckAndOpenTutorialTips(int32_t content) {
+  void CheckAndOpenTutorialTips(TipsOf screen) {
     const IES::RowList rows = IES::IESTableManager::GetByCategory("UITutorialTip", "SimpleTip");
     for (const auto& row : rows) {
-      if (ContentOf(*row) != content || Find(row->ClassName()) || IsHiddenHere(*row) || !IsWanted(*row)) continue;
+      if (ScreenOf(*row) != screen || Find(row->ClassName()) || IsHiddenHere(*row) || !IsWanted(*row)) continue;
       Show();
-      AddSlot(*row, content);
+      AddSlot(*row, screen);
     }
   }
-  void CloseTips(int32_t content) {
-    Remove([content](const Tip& tip) { return tip.content == content; });
+  void CloseTips(TipsOf screen) {
+    Remove([screen](const Tip& tip) { return tip.screen == screen; });
   }
 
  private:
   struct Tip {
     Ptr<IESClass> row;
-    int32_t content;
+    TipsOf screen;
     engine::Live<UISlot_TutorialTip> slot;
     bool IsFocus() const { return row->Category() == "FocusTip"; }
   };
 
-  // The screens whose opening shows tips.
-  static int32_t ContentOf(const IESClass& row) {
+  static TipsOf ScreenOf(const IESClass& row) {
     const Str name = row.GetStringOrDefault("ShowingContent");
-    return name == "MainUI" ? 1 : name == "BarrackMain" ? 2 : 0;
+    return name == "MainUI" ? TipsOf::MainUI : name == "BarrackMain" ? TipsOf::BarrackMain : TipsOf::Nothing;
   }
   const Tip* Find(const Str& name) const {
     for (const Tip& tip : tips_)
@@ -83,8 +82,8 @@ struct UIElement_TutorialTip final : SystemPopup {
     return nullptr;
   }
 
-  void AddSlot(IESClass& row, int32_t content) {
-    const Tip tip{&row, content, nullptr};
+  void AddSlot(IESClass& row, TipsOf screen) {
+    const Tip tip{&row, screen, nullptr};
     if (tip.IsFocus()) {
       Remove([](const Tip&) { return true; });
       Show();
@@ -97,7 +96,7 @@ struct UIElement_TutorialTip final : SystemPopup {
     const auto& root = layer == "UIMain" ? Transform_RootMainUI : layer == "UI" ? Transform_RootContentUI : Transform_RootSyspopup;
     auto& slot = engine::Make<UISlot_TutorialTip>(*root);
     slot.SetSlot(row, layer == "UIMain", IfAlive([this, name = row.ClassName()] { OnSlotClicked(name); }));
-    tips_.push_back({&row, content, &slot});
+    tips_.push_back({&row, screen, &slot});
     Refresh();
   }
 
@@ -127,14 +126,14 @@ struct UIElement_TutorialTip final : SystemPopup {
     const Tip* found = Find(name);
     if (!found) return;
     const Ptr<IESClass> row = found->row;
-    const int32_t content = found->content;
+    const TipsOf screen = found->screen;
     if (const Str tutorial = row->GetStringOrDefault("StartTutorialKey"); !tutorial.empty()) {
       Ask(Format("[{0}{1}[-]]\n{2}", GetColorTag(LabelColorType::SkyBlue), IES::GetName(*row), Text(2119)), Text(718),
           [tutorial] { OpenUI::Tutorial(tutorial); });
     } else {
       RaiseTipEvent(row->GetStringOrDefault("TouchEvent"));
     }
-    if (const Str next = row->GetStringOrDefault("NextTip"); !next.empty()) Popup(next, true, content);
+    if (const Str next = row->GetStringOrDefault("NextTip"); !next.empty()) Popup(next, true, screen);
     if (const Str done = row->GetStringOrDefault("CompleteTutorial"); row->Category() == "SimpleTip" && !done.empty())
       CompleteTutorial(done);
     Remove([row](const Tip& tip) { return tip.row == row; });
@@ -155,6 +154,6 @@ struct UIElement_TutorialTip final : SystemPopup {
 
 }  // namespace
 
-void TutorialTipPopup(const Str& tip, int32_t content, bool isSure) { Popup<UIElement_TutorialTip>().Popup(tip, isSure, content); }
-void OpenTutorialTips(int32_t content) { Popup<UIElement_TutorialTip>().CheckAndOpenTutorialTips(content); }
-void CloseTutorialTips(int32_t content) { Popup<UIElement_TutorialTip>().CloseTips(content); }
+void TutorialTipPopup(const Str& tip, bool isSure) { Popup<UIElement_TutorialTip>().Popup(tip, isSure, TipsOf::MainUI); }
+void OpenTutorialTips(TipsOf screen) { Popup<UIElement_TutorialTip>().CheckAndOpenTutorialTips(screen); }
+void CloseTutorialTips(TipsOf screen) { Popup<UIElement_TutorialTip>().CloseTips(screen); }

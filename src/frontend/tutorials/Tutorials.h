@@ -15,8 +15,9 @@ void CompleteTutorial(const Str& familyProperty);
 // To the screens: one is about to point at something, so what lies over that goes.
 struct UIEvent_TutorialPrepares {};
 
-// Tips for what is on the screen of that content.
-void OpenTutorialTips(int32_t contentFilter);
-void CloseTutorialTips(int32_t contentFilter);
-// Opens one tip, while that content shows. Unless it is sure, the family must have something to learn from it.
-void TutorialTipPopup(const Str& tip, int32_t contentFilter, bool isSure = false);
+// Tips come and go with these screens.
+enum class TipsOf : uint8_t { Nothing, MainUI, BarrackMain };
+void OpenTutorialTips(TipsOf screen);
+void CloseTutorialTips(TipsOf screen);
+// One of the main UI's. Unless it is sure, the family must have something to learn from it.
+void TutorialTipPopup(const Str& tip, bool isSure = false);

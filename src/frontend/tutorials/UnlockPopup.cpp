@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int32_t kTipsOfMainUI = 1;
-
 struct UIElement_UnlockPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "UnlockPopup", .Depth = 40000, .OnBack = Back::Ignore};
   Use<GameObject> widget;
@@ -36,7 +34,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
     const auto row = unlocks_.front();
     const Str tip = row->GetStringOrDefault("UITutorialTip"), screen = row->GetStringOrDefault("OpenUIArg");
     OnClick_Next();
-    if (!tip.empty()) return TutorialTipPopup(tip, kTipsOfMainUI);
+    if (!tip.empty()) return TutorialTipPopup(tip);
     if (!screen.empty()) OpenUI::OpenUIStr(screen);
   }
   void OnClick_Next() {
