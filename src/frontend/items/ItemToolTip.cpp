@@ -1,4 +1,5 @@
-// What something is, in a few lines beside it; of an item also where it comes from and what it is good for.
+#include "frontend/items/ItemToolTip.h"
+
 #include <algorithm>
 
 #include "data/IES/IPropertyViewExtensions.h"
@@ -72,5 +73,6 @@ void ItemInfoPopup(Ptr<IES::IESClass> item, engine::Vector3 place) {
 void ItemInfoPopup(const Str& title, const Str& desc, engine::Vector3 place, const Str& type, const Str& attribute) {
   Popup<UIElement_ItemToolTipView>().Init(title, desc, type, attribute, nullptr, place);
 }
+void CloseItemInfoPopup() { Popup<UIElement_ItemToolTipView>().Close(); }
 
 }  // namespace kit

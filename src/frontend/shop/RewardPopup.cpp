@@ -5,6 +5,7 @@
 #include "base/OrderedMap.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
+#include "frontend/items/ItemToolTip.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/sound/SoundManager.h"
@@ -84,7 +85,9 @@ struct UIElement_RewardPopup final : SystemPopup {
   }
   void Update() override {
     seconds_ -= engine::Time::deltaTime();
-    if (seconds_ < 0) OnClick_Next();
+    if (seconds_ >= 0) return;
+    if (waiting_.empty()) CloseItemInfoPopup();  // it tells of what goes
+    OnClick_Next();
   }
   void OnHidden() override {
     waiting_.clear();

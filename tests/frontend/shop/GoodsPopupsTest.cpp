@@ -63,8 +63,11 @@ TEST_F(GoodsPopupsTest, RewardsAreToldByTheirHeadings) {
   EXPECT_EQ(popup.Look(), "Second (ore 5) [Skip] [Next]");
   popup.Click("Next");
   EXPECT_EQ(popup.Look(), "Third (ore 5) [Next]");
+  ItemInfoPopup(FindRow("Item", "Ore"), {});
+  EXPECT_NE(Find("ItemMiniInfo").Look(), "");
   Run(5.2f);
   EXPECT_EQ(popup.Look(), "");
+  EXPECT_EQ(Find("ItemMiniInfo").Look(), "");
 }
 
 TEST_F(GoodsPopupsTest, WhatIsNewComesOneByOne) {
