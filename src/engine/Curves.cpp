@@ -8,9 +8,6 @@ namespace {
 
 constexpr float kDegree = 3.14159265f / 180;
 
-float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-Vector3 Cross(Vector3 a, Vector3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
-
 }  // namespace
 
 float Curve::At(float time) const {

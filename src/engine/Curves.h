@@ -27,6 +27,10 @@ Vector3 Follow(Vector3 now, Vector3 target, Vector3& speed, float seconds, float
 float Approach(float now, float target, float step);
 Vector3 Approach(Vector3 now, Vector3 target, float step);
 
+// How far one way goes along the other, and the way at right angles to both.
+constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr Vector3 Cross(Vector3 a, Vector3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+
 // The turn that looks that way; as it was before, or {}, if there is none to look.
 Quaternion LookAlong(Vector3 ahead, Vector3 up = {0, 1, 0});
 // From one to the other by the shorter way; of places, their direction turns and their length changes evenly. `share`: 0 to 1.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Curves.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Meshes.h"
 
@@ -10,9 +11,6 @@ namespace engine {
 namespace {
 
 constexpr float kNone = 2;  // a share of the way that is never reached
-
-float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-Vector3 Cross(Vector3 a, Vector3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 
 std::vector<SceneCollider*>& Colliders() {
   static std::vector<SceneCollider*> all;

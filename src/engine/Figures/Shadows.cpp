@@ -12,8 +12,6 @@ namespace {
 constexpr float kAbove = .04f;  // the ground, or both would flicker
 constexpr float kUp = 1;        // casts begin above the object, whose feet may be a little in the ground
 
-Vector3 Cross(Vector3 a, Vector3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
-
 }  // namespace
 
 void GroundMark::Bounds(Vector3& low, Vector3& high) const {

@@ -29,9 +29,7 @@ constexpr char kLogger[] = "UIElement_BarrackRingCommandView";
 
 bool IsShownOnStand(const IES::IESClass& furniture, const ClientLib::Family::FamilyStorage& storage) {
   const Str kind = furniture.GetStringOrDefault("StandType");
-  if (!(furniture.Category() == "Stand") || kind.empty()) return false;
-  const auto* shown = storage.DisplaySlots().Find(kind == "Weapon" ? 0 : 1);
-  return shown && storage.Find(*shown);
+  return furniture.Category() == "Stand" && !kind.empty() && storage.FindDisplaySlot(kind == "Weapon" ? 0 : 1);
 }
 
 }  // namespace

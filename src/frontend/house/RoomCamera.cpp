@@ -23,8 +23,6 @@ constexpr float kZoomMin = .35f, kZoomMax = .85f;
 constexpr Box kMoveLimit{-1, -.5f, 1, .7f}, kMoveLimitTilt{-1, .1f, 1, .1f};
 constexpr float kPixels = 1, kHeld = .1f;  // what is less is no move yet
 
-float Between(float from, float to, float share) { return from + (to - from) * share; }
-
 }  // namespace
 
 void RoomCamera::Make() {
@@ -92,7 +90,7 @@ void RoomCamera::TiltCamera(float seconds) {
   if (Keys::WentDown(Key::PageUp)) cameraTiltDirection_ = 1;
   if (Keys::WentDown(Key::PageDown)) cameraTiltDirection_ = -1;
   cameraTilt_ = std::clamp(cameraTilt_ + cameraTiltDirection_ * seconds / kTiltTime, 0.f, 1.f);
-  pivot_->Rotation(Quaternion::Euler(Between(cameraTiltMin, cameraTiltMax, cameraTilt_), kYaw, 0));
+  pivot_->Rotation(Quaternion::Euler(std::lerp(cameraTiltMin, cameraTiltMax, cameraTilt_), kYaw, 0));
   Move({});
 }
 
@@ -104,7 +102,7 @@ void RoomCamera::SyncCameraPosition() {
 
 bool RoomCamera::Move(Vector2 by) {
   const float tilt = room_.Can.enableCameraTilt ? cameraTilt_ : 1, range = room_.Grid.roomRange;
-  const auto limit = [&](float Box::*side) { return Between(kMoveLimitTilt.*side, kMoveLimit.*side, tilt) * range; };
+  const auto limit = [&](float Box::*side) { return std::lerp(kMoveLimitTilt.*side, kMoveLimit.*side, tilt) * range; };
   const Vector2 to = cameraMove_ + by, before = cameraMove_;
   cameraMove_ = {std::clamp(to.x, limit(&Box::left), limit(&Box::right)), std::clamp(to.y, limit(&Box::bottom), limit(&Box::top))};
   SyncCameraPosition();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/Assets/Bundles.h"
+#include "engine/Curves.h"
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Light.h"
@@ -17,8 +18,6 @@ namespace {
 constexpr float kThick = .02f, kLineWidth = .0025f;  // in shares of the room's range
 constexpr float kAbove = .004f;                      // what lies on a surface
 constexpr Vector3 kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
-
-Vector3 Cross(Vector3 a, Vector3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 
 // Seen from where `up` is above and `across` goes to the right.
 void AddQuad(MeshData& mesh, Vector3 corner, Vector3 across, Vector3 up, Vector2 repeats = {}) {

@@ -24,19 +24,6 @@ namespace {
 constexpr char kLogger[] = "BarrackTaskExtensions";
 constexpr int32_t kNoRoom = 1090, kNoMaterials = 171, kFewFellows = 1752, kImproved = 1091, kNotNow = 1940;
 
-template <class Code>
-struct Refusal {
-  Code Error;
-  int32_t Text;
-};
-// Empty for what isn't listed.
-template <class Code, size_t kCount>
-Str TextOf(const Refusal<Code> (&refusals)[kCount], Code error) {
-  for (const auto& refusal : refusals)
-    if (refusal.Error == error) return Text(refusal.Text);
-  return "";
-}
-
 }  // namespace
 
 // One task.
@@ -104,12 +91,16 @@ Promise<> HouseTask::Start(const Fellows& fellows) {
   return WebReqBarrackTaskStart(client(), Place->Guid, Place->IES->ClassId(), Row().ClassId(), ids)
       .Then([](const StartTask::Response& answer) {
         using enum StartTask::Response::EErrorCode;
-        static constexpr Refusal<StartTask::Response::EErrorCode> kRefusals[] = {
-            {AlreadyCharacterInTask, 593},  {DeletedCharacter, 594},       {NotEnoughCharacter, 595},
-            {InvalidRestrictions, kNotNow}, {InvalidUnlockLevel, kNotNow}, {InvalidLimitCharLevel, 596},
-            {InvalidLimitFamilyLevel, 597}, {MaxSlotCount, kNoRoom},       {BeOnLevelUp, kImproved}};
         if (answer.Error == OK) return;
-        Toast(TextOf(kRefusals, answer.Error));
+        Toast(TextOf(answer.Error, {{AlreadyCharacterInTask, 593},
+                                    {DeletedCharacter, 594},
+                                    {NotEnoughCharacter, 595},
+                                    {InvalidRestrictions, kNotNow},
+                                    {InvalidUnlockLevel, kNotNow},
+                                    {InvalidLimitCharLevel, 596},
+                                    {InvalidLimitFamilyLevel, 597},
+                                    {MaxSlotCount, kNoRoom},
+                                    {BeOnLevelUp, kImproved}}));
         throw Error(EnumName(answer.Error));
       });
 }
@@ -118,9 +109,8 @@ Promise<Str> HouseTask::Cancel() {
   if (!Task->ProgressData) return Promise<Str>::Rejected(Error("The task doesn't run."));
   return WebReqBarrackTaskCancel(client(), Place->Guid, Task->ProgressData->Guid).Then([](const CancelTask::Response& answer) {
     using enum CancelTask::Response::EError;
-    static constexpr Refusal<CancelTask::Response::EError> kRefusals[] = {{NotFoundTask, 1837}, {Fail, 1121}};
     if (answer.Error != Ok) Logger::Log::Error(kLogger, "Cancel - {0}", EnumName(answer.Error));
-    return TextOf(kRefusals, answer.Error);
+    return TextOf(answer.Error, {{Ok, 0}, {NotFoundTask, 1837}, {Fail, 1121}});
   });
 }
 
@@ -129,13 +119,12 @@ Promise<Str> HouseTask::Complete(bool isPaid) {
   const auto request = isPaid ? WebReqBarrackTaskImmediatelyComplete : WebReqBarrackTaskComplete;
   return request(client(), Place->Guid, Task->ProgressData->Guid).Then([](const CompleteTask::Response& answer) {
     using enum CompleteTask::Response::EErrorCode;
-    static constexpr Refusal<CompleteTask::Response::EErrorCode> kRefusals[] = {
-        {Fail, 1121}, {NotFoundTask, 1837}, {AlreadyCharacterInTask, 1121}, {RemainedTime, 1838}, {ShortageCash, 26}};
     const auto reward = BarrackUIUtil::TryGetTaskReward(answer.TaskRewardCategory, answer.TaskRewardCondition);
     kit::Rewards rewards;
     for (const auto& [item, count] : reward.Items) rewards.Add(RewardType::FamilyItem, item->ClassName(), count);
     ShowRewards(rewards, reward.Name);
-    return TextOf(kRefusals, answer.Error);
+    return TextOf(answer.Error,
+                  {{Ok, 0}, {Fail, 1121}, {NotFoundTask, 1837}, {AlreadyCharacterInTask, 1121}, {RemainedTime, 1838}, {ShortageCash, 26}});
   });
 }
 

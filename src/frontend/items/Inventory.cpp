@@ -56,7 +56,7 @@ InventoryViewModel::~InventoryViewModel() = default;
 Ref<IconViewModel> InventoryViewModel::CreateIconView(const Ref<ItemInstance>& item) {
   const auto icon = IconOf(item);
   icon->MaxStackCount(item->MaxStackCount());
-  icon->StackCount(icon->StackCount());
+  icon->StackCount(icon->StackCount());  // which alone is shown
   if (const auto panel = FindPanel(CurInventoryLeftElement()); panel && panel->Command) icon->ClickCommand = panel->Command(*this);
   return icon;
 }

@@ -35,12 +35,10 @@ Str StatName(const Str& name) {
   const auto row = IES::IESTableManager::GetClass("Stat", name);
   return row ? IES::GetName(*row) : name;
 }
+
 Str Signed(double value) { return Format(value < 0 ? "{0}" : "+{0}", value); }
 
-Ref<ItemInstance> OnStand(int32_t number) {
-  const auto& storage = *client().FamilyData->Storage;
-  return storage.FindDisplaySlot(number);
-}
+Ref<ItemInstance> OnStand(int32_t number) { return client().FamilyData->Storage->FindDisplaySlot(number); }
 
 }  // namespace
 

@@ -100,7 +100,7 @@ class Diary {
 
 // The fights of a land.
 struct Fights {
-  int32_t Won = 0, Blows = 0, Exp = 0, Silver = 0;
+  int32_t Won = 0, Blows = 0, Exp = 0, Gold = 0;
   double Lost = 0;  // health, in heroes
 };
 
@@ -209,7 +209,7 @@ class Traveller {
     ++fights_.Won;
     for (const auto& property : reward.rewardProperties) {
       if (property.propId == GameCommon::EPropId::Exp) fights_.Exp += property.value;
-      if (property.propId == GameCommon::EPropId::GameMoney) fights_.Silver += property.value;
+      if (property.propId == GameCommon::EPropId::GameMoney) fights_.Gold += property.value;
     }
   }
   void Drink() { client_.ItemInventory->UseConsumeItem(client_.ItemInventory->FindByClassName(kPotion)); }
@@ -245,7 +245,7 @@ class Traveller {
       session_.Tell(Format(
           "He won {0} fights there, with {1:0.0} blows and {2:0} % of his health each. They gave {3} of {4} experience, and {5} gold.",
           fights.Won, static_cast<double>(fights.Blows) / fights.Won, fights.Lost * 100 / fights.Won, fights.Exp,
-          exp - std::exchange(expBefore_, exp), fights.Silver));
+          exp - std::exchange(expBefore_, exp), fights.Gold));
   }
 
   bool IsIn(const Str& zone) const { return client_.CurrentFieldMap && client_.CurrentFieldMap->ClassName() == zone; }
