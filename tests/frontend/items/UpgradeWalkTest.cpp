@@ -79,7 +79,7 @@ TEST_F(UpgradeWalkTest, TheSwordGoesFromPanelToPanel) {
             "(icon_sword +1 Lv.1 13) (icon_hammer) Short sword [Durability 10] Level 1 Level 2 Chip of an anvil 4/2 100 - 20 Attack 13 16" +
                 buttons);
   EXPECT_EQ(Find("RewardItemInfo").Look(),
-            "Short sword Refine level 0 Refine level 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
+            "Short sword Refine Lv. 0 Refine Lv. 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
   Find("RewardItemInfo").Click("Close");
 
   const auto tabs = Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object());

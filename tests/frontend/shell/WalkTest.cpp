@@ -77,7 +77,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("Refine", "Grid_Tab");
   Click("icon_sword", "Inventory");
   Click("Refine", "Chance");
-  Until("result", [] { return Sees("Refine level 1"); });
+  Until("result", [] { return Sees("Refine Lv. 1"); });
   Run(2);  // it wants to be looked at
   Click("Good");
   // A card goes into the cloak.
