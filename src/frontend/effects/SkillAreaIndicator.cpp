@@ -1,7 +1,6 @@
 #include "frontend/effects/SkillAreaIndicator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillManager.h"
