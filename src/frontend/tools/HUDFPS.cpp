@@ -56,7 +56,7 @@ class Counter final : public engine::Component {
     const double minute = pings_.empty() ? 0 : std::accumulate(pings_.begin(), pings_.end(), 0.0) / static_cast<double>(pings_.size());
     const int64_t memory = engine::Device::UsedMemoryMegabytes() << 20;
     peak_ = std::max(peak_, memory);
-    // The zone runs within the client()'s step. Nothing is collected here: memory goes back when its last user lets go of it.
+    // The zone runs within the client's step. Nothing is collected here: memory goes back when its last user lets go of it.
     text_ = Format(
         "{0:F2} FPS {1:F2}ms\n(Zelkor {2:F2} ClientLib {3:F2} VZS 0.00)\nPing :{4:F2}ms, Avg:{5:F2} ms, Avg(1min):{6:F2}ms\n"
         "[Ping Count(10min)] {7:F2}ms\n[GC Count] 0\n[GC Interval] Last:0s, Min:0s, Max:0s, Avg:0s\n[Memory] Used: {8:n}, Peaked: {9:n}\n"
