@@ -70,7 +70,7 @@ class UIElement_PopupCharInfo final : public SystemPopup {
   void OnClick_RepresentChar() {
     AskToRepresent(name_, IfAlive([this] { SetActive(Btn_Represent, false); }));
   }
-  ACTIONS(OnClick_ItemList, OnClick_CostumeItem, OnClick_RepresentChar)
+  ACTIONS(OnClick_ItemList, OnClick_CostumeItem, OnClick_RepresentChar, Close)
 
  private:
   void ShowCostume(bool isCostume) { ShowOnly(isCostume, Obj_ItemList, Obj_CostumeList); }

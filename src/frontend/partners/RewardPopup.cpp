@@ -64,7 +64,7 @@ class UIElement_PartnerRewardPopup final : public SystemPopup {
   void OnClick_Skill() {
     if (actor_) actor_->PlayAnimation("preview_01");
   }
-  ACTIONS(OnClick_Next, OnClick_Prev, OnClick_ShowFellow, OnClick_ShowVidaru, OnClick_Equip, OnClick_Skill)
+  ACTIONS(OnClick_Next, OnClick_Prev, OnClick_ShowFellow, OnClick_ShowVidaru, OnClick_Equip, OnClick_Skill, Close)
 
  private:
   const IESClass& Partner() const { return *partners_[shown_]; }

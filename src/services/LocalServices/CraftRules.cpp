@@ -49,14 +49,18 @@ static const Row* DrawReward(const std::vector<const Row*>& offered) {
 
 // What comes out of so many boxes of that kind: all that is in them, what the player has chosen, or one thing of each by chance. Nothing
 // if he has chosen too much or too little, or would get what he can't have twice.
-static Goods ContentsOf(Account& account, const GameData& data, const Row& box, int32_t count, const Seq<int32_t>& choices) {
+static Goods ContentsOf(Account& account, const GameData& data, const Row& box, int32_t count, Seq<int32_t> choices) {
   const std::string_view kind = box.Text("BoxKind");
   const std::string group = "ItemBoxGroup" + std::string(kind);
   std::vector<const Row*> offered;
   if (!box.Text(group).empty()) offered = data.OfCategory(group, box.Text(group));
   const size_t wanted = std::min<size_t>(offered.size(), box.Int("ItemBoxGroupChoiceCount"));
-  if (kind == "Choice") std::erase_if(offered, [&](const Row* row) { return !choices.Contains(row->Int("Index")); });
   const auto brings = [&](const Row* row) { return Brings(account, data, TypedRewardOf(data, *row)); };
+  // Whoever has all the fellows that a letter names chooses none of them: it brings what the first one still needs.
+  if (kind == "Choice" && choices.empty() &&
+      std::ranges::all_of(offered, [](const Row* row) { return row->Text("RewardType") == "Fellow"; }))
+    if (const auto first = std::ranges::find_if(offered, brings); first != offered.end()) choices = {(*first)->Int("Index")};
+  if (kind == "Choice") std::erase_if(offered, [&](const Row* row) { return !choices.Contains(row->Int("Index")); });
   const size_t useless = kind == "All" ? 0 : std::erase_if(offered, std::not_fn(brings));
   Goods goods;
   if (offered.empty() || (kind == "Choice" && (useless > 0 || offered.size() != wanted || choices.size() != wanted))) return goods;

@@ -30,6 +30,8 @@ TEST_F(FamilyViewTest, AnotherHeroRepresentsIt) {
   play->Run(0.1);
   EXPECT_EQ(client.FamilyData->RepresentCharacter->Name, "Anna");
   EXPECT_EQ(popup.Look().find("Represent us"), std::string::npos);
+  popup.Click("Close");
+  EXPECT_FALSE(engine::Scene::Find("CharInfoPopup"));
 }
 
 }  // namespace

@@ -52,6 +52,12 @@ struct CraftWalkTest : Tests::PlainGame {
     const std::string look = Look(craft);
     return look.substr(std::min(look.find("Healing potion"), look.size()));
   }
+  // The list that says where a material is found.
+  static std::string PlacesOf(const Tests::Seen& craft, std::string_view material) {
+    const std::string look = craft.Look();
+    const size_t start = std::min(look.rfind(material), look.size());
+    return look.substr(start, look.find("\n\n", start) - start);
+  }
   static void ChooseTab(std::string_view name) {
     Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row(name).Click("Tab");
   }
@@ -160,15 +166,7 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
   Show("Craft");
   play->Run(0.3);
   craft.Click("Material");
-  const auto places = [&] {
-    const std::string look = craft.Look();
-    return look.substr(look.find("(icon_ore) Ore"), look.find("\n\n") - look.find("(icon_ore) Ore"));
-  };
-  EXPECT_EQ(
-      places(),
-      "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Outings (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Outings "
-      "(icon_skull) [OnClick]\nLv.1 Battle for the Shrines The battleground (icon_skull) [OnClick]\nLv.1 Slime Ashford Meadow (Slime) "
-      "[OnClick]");
+  EXPECT_EQ(PlacesOf(craft, "(icon_ore) Ore"), "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Slime Ashford Meadow (Slime) [OnClick]");
 }
 
 // Beasts, plants and dungeons have it, or it says who else does.
@@ -223,24 +221,18 @@ TEST_F(CraftWalkTest, ABannerTellsOfASearchThatBegins) {
 
 // Whatever else he looks at before he leaves.
 TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
-  const auto craft = Show("Craft");
-  play->Run(0.1);
-  ChooseTab("Potions");
-  for (int32_t i = 0; i < 2; ++i) {
-    const int32_t held = Held("Potion");
-    craft.Click("RequestCraft");
-    popups.Press("Craft");
-    play->WaitUntil("potion", [&] { return Held("Potion") > held; });
-    play->Run(0.3);
-  }
+  OpenUI::Craft("CharcoalCoffee");
+  play->Run(0.3);
+  const auto craft = Find("Craft");
   craft.Click("Material");
   popups.Press("OK");
   popups.Press("Search: Start");
   play->WaitUntil("quest", [] { return ViewModel::RunningCraftQuest() != 0; });
-  const int32_t potion = ViewModel::RunningCraftQuest();
+  const int32_t recipe = ViewModel::RunningCraftQuest(), seed = IES::IESTableManager::GetClass("Item", "SnapSeed")->ClassId();
   const auto place = [&] {
     for (const auto& quest : client.Quests->Attached())
-      if (quest->IdSpace() == "CraftQuest") return std::pair(quest->GetIntOrDefault("dungeonId"), quest->GetIntOrDefault("TargetId"));
+      if (quest->IdSpace() == "CraftQuest" && quest->GetIntOrDefault("trigger_id") == seed)
+        return std::pair(quest->GetIntOrDefault("dungeonId"), quest->GetIntOrDefault("TargetId"));
     return std::pair(0, 0);
   };
   EXPECT_NE(place().first, 0) << "first a dungeon";
@@ -248,14 +240,17 @@ TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
   Show("Craft");
   play->Run(0.3);
   craft.Click("Material");
-  craft.Row("Slime").Click("OnClick");
+  EXPECT_EQ(PlacesOf(craft, "(icon_fruit) Snap seed"),
+            "(icon_fruit) Snap seed [FF4545]0[-]/2 Lv.7 Snap Hollow Outings (icon_skull) [OnClick]\n"
+            "Lv.9 Snap Hollow, by night Outings (icon_skull) [OnClick]\nLv.4 Snapflower Alder Wood (Snapflower) [OnClick]");
+  craft.Row("Snapflower").Click("OnClick");
   ChooseTab("Armour");
   play->Run(0.1);
   popups.Take();
   UIGlobal::CloseAllUI();
-  EXPECT_EQ(popups.Take(), "The quest for Healing potion has begun.\n");
-  play->WaitUntil("the slimes", [&] { return place().first == 0 && place().second != 0; });
-  EXPECT_EQ(ViewModel::RunningCraftQuest(), potion);
+  EXPECT_EQ(popups.Take(), "The quest for Charcoal coffee has begun.\n");
+  play->WaitUntil("the snapflowers", [&] { return place().first == 0 && place().second != 0; });
+  EXPECT_EQ(ViewModel::RunningCraftQuest(), recipe);
 
   // Who wants to look for something else ends it.
   OpenUI::Craft("OnionSoup");

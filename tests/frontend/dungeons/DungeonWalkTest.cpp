@@ -55,7 +55,7 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   play->WaitUntil(
       "end", [] { return Run().Look().find("In less than 2 min 0 s") != std::string::npos; }, 110);
   Until("In less than 2 min 0 s");
-  EXPECT_NE(Run().Look().find("(icon_ring) (WolfMother) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_ore 3) [Exit]"),
+  EXPECT_NE(Run().Look().find("(icon_ring) (WolfMother) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_hammer 2) [Exit]"),
             std::string::npos)
       << Run().Look();
   play->Run(8);  // until nothing new lies over it

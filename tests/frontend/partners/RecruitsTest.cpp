@@ -105,6 +105,8 @@ TEST_F(RecruitsTest, SeveralAreToldOfOneAfterTheOther) {
   EXPECT_NE(popup.Look().find("Bowman"), std::string::npos);
   popup.Click("Equip");
   EXPECT_EQ(popups.Take(), "Call this fellow? Whoever is with you goes home. It takes 10 stamina. [Cancel] [Call]\n");
+  popup.Click("Close");
+  EXPECT_FALSE(engine::Scene::Find("PartnerRewardPopup"));
 }
 
 }  // namespace

@@ -209,6 +209,7 @@ TEST(Goods, ThingsOpenAsTheirKindSays) {
                {"Choice' ItemBoxGroupChoiceCount='1", kBoth, {2}, false, "box, money0 5, "},
                {"Choice' ItemBoxGroupChoiceCount='1", kBoth, {1, 2}, false, "box, box, "},
                {"Choice' ItemBoxGroupChoiceCount='1", kBoth, {}, true, "box, box, "},
+               {"Choice' ItemBoxGroupChoiceCount='1", "RewardType='Fellow' RewardClassName='Ann'", {}, false, "box, fellow1 7, "},
                {"Choice' ItemBoxGroupChoiceCount='3", kBoth, {2, 1}, false, "box, item1 2, money0 5, "},
                {"Choice' ItemBoxGroupChoiceCount='2", kBoth, {2, 2}, false, "box, box, "},
                {"Probability", kBoth, {}, true, "money0 10, "},
