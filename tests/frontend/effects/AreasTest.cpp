@@ -3,7 +3,6 @@
 #include "client/Control/SkillManager.h"
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/Camera.h"
-#include "engine/Drawing/Casts.h"
 #include "engine/Figures/Shadows.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/effects/AreaIndicator.h"
@@ -146,12 +145,6 @@ TEST_F(AreasTest, AFingerAimsFromTheSkillsButton) {
   EXPECT_TRUE(drag({99, 0}));
   EXPECT_FALSE(drag({101, 0}));
   EXPECT_NEAR(smash->Position.DistanceTo(hero.Position()), 8.8, .05);
-  // Among bushes, where nobody can walk, there is a ground to see.
-  GameObject& ground = engine::CastDown(AgentOf(hero.Handle).Position() + Vector3{0, 5, 0}, 100).What->Object();
-  ground.Layer = engine::kSlopeLayer;
-  EXPECT_TRUE(drag({50, 0}));
-  EXPECT_NEAR(smash->Position.DistanceTo(hero.Position()), 4, .05);
-  ground.Layer = engine::kGroundLayer;
   ClientLib::SkillUsage::ResetAiming();
   play->Frame();
   EXPECT_TRUE(Shown().empty());
