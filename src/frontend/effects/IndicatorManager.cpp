@@ -15,7 +15,7 @@ namespace IndicatorManager {
 namespace {
 
 constexpr int32_t kLayer = 10, kMovieLayer = 30;
-constexpr Color kEnemy{1, .22f, .16f, 1}, kOther{1, 1, 1, 1};
+constexpr Color kEnemy{1, .78f, .2f, 1}, kOther{1, 1, 1, 1};  // red is what the ground shows before a blow
 
 // A ring that closes around the place where the player goes.
 struct GroundRing final : Component {

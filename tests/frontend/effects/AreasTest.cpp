@@ -97,7 +97,7 @@ TEST_F(AreasTest, TheChosenOneStandsInARing) {
   EXPECT_FALSE(ringOf(own));
   IndicatorManager::UpdateTargetIndicator(wolf);
   ASSERT_TRUE(ringOf(wolf));
-  EXPECT_GT(ringOf(wolf)->Color.r, 2 * ringOf(wolf)->Color.g);  // an enemy's
+  EXPECT_GT(ringOf(wolf)->Color.r, 2 * ringOf(wolf)->Color.b);  // an enemy's
   IndicatorManager::TurnOff(false);
   EXPECT_TRUE(ringOf(wolf));
   play->Run(.5);
