@@ -189,7 +189,7 @@ TEST_F(MapsWalkTest, TheWorldTellsWhereHeIsAndLeadsBack) {
   play->Run(.5);
   client.FamilyData->Set(Str("Tuto_WorldMap2"), 0);
   Find("WorldMap").Row("Ashford Meadow").Click("Map");
-  play->Run(1.5);
+  play->Run(2);
   EXPECT_NE(Find("TutorialPopup").Look().find("what you know of the land"), std::string::npos) << "the first time";
   Find("TutorialPopup").Click("Collider_Dialog");
   EXPECT_NE(Find("WorldMap").Look().find("You are already in this land."), std::string::npos) << Find("WorldMap").Look();

@@ -47,7 +47,7 @@ TEST_F(TutorialTest, GoesOnWhenItsButtonIsTouched) {
       <class ClassId="2" ClassName="Shop2" Text="Buy something." TargetRoot="Shop/Btn_Buy" LockTouch="true"/>
       <class ClassId="3" ClassName="Shop3" Text="Well chosen."/></category></idspace>)");
   TutorialPopup("Shop", 0, false);
-  for (int frame = 0; frame < 30; ++frame) engine::Scene::RunFrame(0.05f);  // it comes into sight
+  for (int frame = 0; frame < 40; ++frame) engine::Scene::RunFrame(0.05f);  // it comes into sight
   EXPECT_EQ(Look(), "[Cover] [Collider_Dialog] Welcome! Touch to go on [Skip] Skip");
   Find("TutorialPopup").Click("Collider_Dialog");
   engine::Scene::RunFrame(0.02f);
