@@ -54,7 +54,7 @@ TEST_F(BattlegroundWalkTest, WhoWinsAllShrinesWinsTheBattle) {
   play->WaitUntil("end", IsOver, 60);
   EXPECT_NE(popups.Take().find("The Goddess wins with 410 points."), std::string::npos);
   const auto end = Find("EndSanctumWarPopup");
-  for (const char* text : {"Won", "1 Rovers", "(icp_exp 80) (icp_jexp 80) (ic_mo_silver 200) (icon_ore 3) (icon_hammer)"})
+  for (const char* text : {"Won", "1 Rovers", "(icp_exp 80) (icp_jexp 80) (ic_mo_silver 200) (icon_hammer 3)"})
     EXPECT_NE(end.Look().find(text), std::string::npos) << text << end.Look();
   end.Click("Ok");
   play->WaitUntil(

@@ -139,7 +139,6 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
   Shown("Slider_Donation")->GetComponent<engine::Slider>()->Change(0.5f);
   Click("Btn_Donation");
   Click("OK");
-  Click("Btn_CloseDonation");
   Click("Shop");
   Click("Btn_Buy", "For half an hour you strike harder.");
   Click("Yes", "Buy this?");
