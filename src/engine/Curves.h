@@ -37,7 +37,8 @@ Quaternion LookAlong(Vector3 ahead, Vector3 up = {0, 1, 0});
 Quaternion Between(Quaternion from, Quaternion to, float share);
 Vector3 Between(Vector3 from, Vector3 to, float share);
 Color Between(const Color& from, const Color& to, float share);
-// As Euler takes them, from 0 to 360.
+// The turn by these angles, and the angles of a turn, from 0 to 360.
+inline Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
 Vector3 AnglesOf(Quaternion turn);
 // The shorter way between two angles, -180 to 180.
 float AngleBetween(float from, float to);

@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
+#include "engine/Curves.h"
 #include "engine/Drawing/Particles.h"
 #include "engine/Figures/Controllers.h"
 #include "engine/Figures/Figure.h"
@@ -43,7 +44,7 @@ void SetLayer(GameObject& object, int32_t layer) {
 }
 void PutAt(GameObject& object, GameObject& parent, Vector3 place = {}, Vector3 turn = {}, Vector3 scale = {1, 1, 1}) {
   object.Parent(&parent, false);
-  object.LocalPosition = place, object.LocalRotation = Quaternion::Euler(turn.x, turn.y, turn.z), object.LocalScale = scale;
+  object.LocalPosition = place, object.LocalRotation = TurnOf(turn), object.LocalScale = scale;
 }
 
 }  // namespace

@@ -24,10 +24,7 @@ struct UIElement_RecommendPopup final : UIElement {
 
  private:
   void OnShown() override {
-    constexpr size_t kMost = 4;
-    RecommendContents::Validate();
-    std::vector<RecommendContents::Recommendation> shown = RecommendContents::Recommended();
-    shown.resize(std::min(shown.size(), kMost));
+    const auto& shown = RecommendContents::Recommend();
     SetActive(Obj_NothingRecommend, shown.empty());
     SetActive(Btn_All, !ZoneBuilder::IsInstanceZone());  // most of it can't be done there
     slotTable.Fill(shown, [this](UISlot_RecommendPopupItem& slot, const RecommendContents::Recommendation& what) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/IES/IESClass.h"
+#include "engine/Curves.h"
 #include "engine/Drawing/Meshes.h"
 #include "engine/Figures/Animator.h"
 #include "engine/Wait.h"
@@ -44,7 +45,7 @@ Ref<EffectInstance> EffectEvent::CreateNonActorEffect(const EffectInfo& info, Pt
   const auto effect = EffectSystem::Create(info.effectName, {.Target = parent, .IsAttached = info.isAttached, .Layer = 30});
   if (!effect) return {};
   GameObject& go = *effect->go;
-  go.Position(info.position), go.Rotation(engine::Quaternion::Euler(info.rotation.x, info.rotation.y, info.rotation.z));
+  go.Position(info.position), go.Rotation(TurnOf(info.rotation));
   go.LocalScale = info.scale;
   effect->lifeManager->duration = lifeTime;
   Add(effect, info, false, 0);

@@ -1,5 +1,6 @@
 #include "frontend/effects/EffectSystem.h"
 
+#include "engine/Curves.h"
 #include "engine/Drawing/Meshes.h"
 #include "engine/Figures/Animator.h"
 #include "frontend/effects/EffectLife.h"
@@ -139,7 +140,7 @@ Ref<EffectInstance> Create(const Str& name, const Placed& place) {
 void AttachToTarget(EffectInstance& effect, const Placed& place) {
   if (!effect.go) return;
   GameObject& go = *effect.go;
-  const Quaternion turn = Quaternion::Euler(place.Rotation.x, place.Rotation.y, place.Rotation.z);
+  const Quaternion turn = TurnOf(place.Rotation);
   Pooled& pooled = *static_cast<Taken&>(effect).From;
   pooled.HasOwnRotation = place.HasOwnRotation, pooled.Rotation = turn;
   if (!place.Target) {

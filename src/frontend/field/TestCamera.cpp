@@ -28,8 +28,6 @@ namespace {
 constexpr int32_t kEars = 1, kMovieLayer = 30;
 constexpr Vector3 kView{38, 135, 0}, kClearView{15, 124, 0}, kClearOffset{0, .77f, -8.15f};
 
-Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
-
 }  // namespace
 
 // What it follows.

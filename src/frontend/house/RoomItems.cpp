@@ -243,7 +243,7 @@ void RoomItems::ChangeItem(RoomItem& item, const Ref<Asset>& model, const Model&
       child.LocalScale = box / Vector3{std::max(size.x, kLeast), std::max(size.y, kLeast), std::max(size.z, kLeast)};
   }
   if (how.ActorScale) child.LocalScale = child.LocalScale * (range / 8);
-  child.LocalRotation = child.LocalRotation * Quaternion::Euler(how.Rotation.x, how.Rotation.y, how.Rotation.z);
+  child.LocalRotation = child.LocalRotation * TurnOf(how.Rotation);
 
   // ... and there. A piece that hangs has the wall behind it.
   const bool hangs = item.target == DeployTarget::Wall;

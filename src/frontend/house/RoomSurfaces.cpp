@@ -142,7 +142,7 @@ void RoomSurfaces::ChangeSurfaceMesh(SurfaceType type, const Ref<Asset>& model, 
   shown = {};
   if (model) {
     GameObject& made = model->MakeIn(*root_);
-    made.LocalRotation = made.LocalRotation * Quaternion::Euler(rotation.x, rotation.y, rotation.z);
+    made.LocalRotation = made.LocalRotation * TurnOf(rotation);
     made.LocalScale = Vector3{1, 1, 1} * (room_.Grid.roomRange / 4);
     const bool isDecoration = type == SurfaceType::FloorDecoration || type == SurfaceType::WallDecoration;
     for (Renderer* renderer : made.GetComponentsBelow<Renderer>()) renderer->CastsShadow = isDecoration;
@@ -226,5 +226,5 @@ void RoomSurfaces::SetLightSetting(LightType type, Vector3 angle, float shadowSt
            .FromBelow = {.7f * rest, .54f * rest, .46f * rest},
            .Sky = {.7f, .82f, .88f}};
   }
-  now.ToSun = Quaternion::Euler(angle.x, angle.y, angle.z) * Vector3{0, 0, -1};
+  now.ToSun = TurnOf(angle) * Vector3{0, 0, -1};
 }

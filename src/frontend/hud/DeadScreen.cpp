@@ -52,12 +52,11 @@ struct Slot_DeadRecommendContent final : Slot {
 struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   Use<engine::Tween> tweenAlpha;
   Use<GameObject> Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon;
-  Use<Label> Title, label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime,
-      Label_DungeonSoulCrystalStackCount;
+  Use<Label> label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount;
   Use<Sprite> Btn_ChargedResurrection, Btn_DungeonResurrection;
   Use<engine::Table> Table_NormalBtn, Table_Btn;
   Rows<Slot_DeadRecommendContent> Grid_RecommendSlot;
-  FIELDS(tweenAlpha, Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon, Title,
+  FIELDS(tweenAlpha, Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon,
          label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount,
          Btn_ChargedResurrection, Btn_DungeonResurrection, Table_NormalBtn, Table_Btn, Grid_RecommendSlot)
 
@@ -109,16 +108,9 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
 
     const bool mayRise = isDungeon_ && dungeon_.Resurrect;
     std::vector<RecommendContents::Recommendation> advice;
-    if (!mayRise) {
-      RecommendContents::Validate();
-      advice = RecommendContents::Recommended();
-      if (advice.size() > 4) advice.resize(4);
-    }
+    if (!mayRise) advice = RecommendContents::Recommend();
     Grid_RecommendSlot.Fill(advice, &Slot_DeadRecommendContent::UpdateSlot);
     SetActive(Obj_RecommendTitle, !advice.empty());
-    // A dungeon is also lost by whoever takes too long.
-    const bool isAlive = isDungeon_ && client().Player && client().Player->IsAlive();
-    SetLabelText(Title, Text(isAlive ? 2012 : 2013));
     SetLabelText(Label_TipMsg, isDungeon_ ? Text(mayRise ? 1993 : 1994) : advice.empty() ? Text(2130) : Str(""));
     SetActive(Obj_BtnResurInDungeon, mayRise);
     for (const auto* table : {&Table_NormalBtn, &Table_Btn})

@@ -117,19 +117,18 @@ Str CommentOn(const Str& type) {
   return words ? words->GetStringOrDefault("Dialog") : Str("");
 }
 
+constexpr size_t kMost = 4;
 std::vector<Recommendation> recommended;
 
 }  // namespace
 
-const std::vector<Recommendation>& Recommended() { return recommended; }
-
-void Validate() {
+const std::vector<Recommendation>& Recommend() {
   recommended.clear();
   const auto table = IES::IESTableManager::TryGetTable("RecommendCondition");
   const auto job = client().Character->Job();
   const auto levels =
       IES::IESTableManager::TryGetClass("RecommendLevelSheet", Str(Format("Level{0}", client().Player ? client().Player->Level() : 0)));
-  if (!table || !levels) return;
+  if (!table || !levels) return recommended;
   const auto suits = [](const Str& wanted, const Str& own) { return wanted.empty() || wanted == own; };
   for (const auto& row : table->Rows()) {
     Recommendation next{.Group = row->GetStringOrDefault("GroupName"),
@@ -150,7 +149,9 @@ void Validate() {
     next.DescriptionText = CommentOn(next.Type);
     next.ActionText = row->GetStringOrDefault("RecommendActionText");
     if (kind->Complete(next, *row, kind->Slot)) recommended.push_back(next);
+    if (recommended.size() == kMost) break;
   }
+  return recommended;
 }
 
 void OnClick(const Str& group) {

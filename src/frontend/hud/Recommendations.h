@@ -17,9 +17,8 @@ struct Recommendation {
   Func<void()> OnClick;
 };
 
-// Of each group the first one that applies, as of the last Validate.
-const std::vector<Recommendation>& Recommended();
-void Validate();
+// Of each group the first one that applies now; four at most, as screens have room for them.
+const std::vector<Recommendation>& Recommend();
 // Does what the group recommends, if it does.
 void OnClick(const Str& group);
 

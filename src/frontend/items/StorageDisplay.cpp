@@ -13,6 +13,7 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Text.h"
+#include "frontend/rules/Descriptions.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUtil.h"
 #include "services/WebGameService/FamilyStorage.h"
@@ -35,8 +36,6 @@ Str StatName(const Str& name) {
   const auto row = IES::IESTableManager::GetClass("Stat", name);
   return row ? IES::GetName(*row) : name;
 }
-
-Str Signed(double value) { return Format(value < 0 ? "{0}" : "+{0}", value); }
 
 Ref<ItemInstance> OnStand(int32_t number) { return client().FamilyData->Storage->FindDisplaySlot(number); }
 

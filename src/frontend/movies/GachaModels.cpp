@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "engine/Curves.h"
 #include "engine/Layers.h"
 #include "engine/Log.h"
 #include "frontend/movies/GachaStage.h"
@@ -36,7 +37,7 @@ void GachaModel::ApplyGrayscale() {
 void GachaModel::Place(Vector3 place, Vector3 turn, float scale) {
   if (!Root) return;
   Root->Position(place);
-  Root->LocalRotation = engine::Quaternion::Euler(turn.x, turn.y, turn.z);
+  Root->LocalRotation = TurnOf(turn);
   Root->LocalScale = {scale, scale, scale};
 }
 

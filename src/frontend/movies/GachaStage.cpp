@@ -46,7 +46,6 @@ LAYOUT_CLASS(GachaEffects);
 
 constexpr float kWide = 16.f / 9, kSize = 2.5f;
 
-Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
 Vector4 ToFour(Vector3 v) { return {v.x, v.y, v.z, 0}; }
 Vector3 ToThree(Vector4 v) { return {v.x, v.y, v.z}; }
 

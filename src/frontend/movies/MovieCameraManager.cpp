@@ -91,8 +91,6 @@ class Rig final : public Component {
   }
 
  private:
-  static Quaternion TurnOf(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
-
   void Awake() override {
     StepOrder = 10;  // once the figures have moved
     Inst = this;

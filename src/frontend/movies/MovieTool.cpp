@@ -140,7 +140,7 @@ void MovieEditingViewCamera::Update() {
     Target = Target + Quaternion::Euler(0, angles.y, 0) * Vector3{push.x, 0, push.y} * kStep;
   }
   if (const float wheel = Keys::Wheel(); wheel != 0 && camera_->Enabled()) distance_ -= wheel > 0 ? kNotch : -kNotch;
-  const Quaternion view = Quaternion::Euler(angles.x, angles.y, angles.z);
+  const Quaternion view = TurnOf(angles);
   Object().Rotation(view);
   Object().Position(Target + view * Vector3{0, .5f, -distance_});
   camera_->Background = Surroundings::Now.Sky;

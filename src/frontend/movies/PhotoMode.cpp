@@ -384,9 +384,10 @@ struct UIWindow_CameraMode final : UIWindow {
     if (!window) co_return;
     if (const auto picture = engine::Window::Shown()) {
       const Str file = Format("{0}/MVOR_{1:yyyyMMdd_HHmmss}.png", engine::Device::PictureFolder("MVOR"), DateTime::Now());
-      const bool isKept = engine::Files::Write(file, picture->ToPng());
-      SystemPopup::ShowAll(true);
-      isKept ? Toast(Text(2524, file), 4) : kit::Confirm(Text(2097));
+      if (!engine::Files::Write(file, picture->ToPng())) {
+        SystemPopup::ShowAll(true);
+        kit::Confirm(Text(2097));
+      }
     }
     window->ShowInterface(true);
   }

@@ -172,6 +172,8 @@ Str GetStatValue(Ptr<const IES::IESClass> stat, double value) {
   return Format("{0}{1}", Format(Format("{{0:{0}}}", decimals.empty() ? "f0" : decimals), value), stat->GetStringOrDefault("Unit"));
 }
 
+Str Signed(double value) { return Format(value < 0 ? "{0}" : "+{0}", value); }
+
 namespace {
 
 // Calls `add` with the text of each bonus that has a row, and whether it is a loss that is to be seen.
@@ -180,7 +182,7 @@ void ForEachBonus(const Dict<Str, int32_t>& bonuses, F add) {
   for (const auto& [name, value] : bonuses) {
     const auto row = GetClass("CP", name);
     if (!row) continue;
-    const Str format = row->GetStringOrDefault("Description"), signedValue = Format(value < 0 ? "{0}" : "+{0}", value);
+    const Str format = row->GetStringOrDefault("Description"), signedValue = Signed(value);
     add(format.empty() ? Str(Format("{0} {1}", name, signedValue)) : Str(Format(format, signedValue)), value < 0 && !format.empty());
   }
 }

@@ -31,6 +31,8 @@ Str GetStatValue(std::string_view statName, double value);
 // By its row of "Stat".
 Str GetStatValue(Ptr<const IES::IESClass> stat, double value);
 
+// "+5", "-3"
+Str Signed(double value);
 // Bonuses by their names in "CP": "(HP +20, Accuracy -3)"
 Str GetCPDescriptionBracket(const Dict<Str, int32_t>& bonuses);
 // A line each, with a line break behind it.

@@ -43,7 +43,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EQUIP_ITEM_FUSION_RESULT
   Confirm(Or(TextOf(packet.Error, {{NULL_MAIN_ITEM, 162},
                                    {NULL_TARGET_ITEM, 162},
                                    {NULL_MATERIAL_ITEM, 162},
-                                   {NULL_FUSIONGROUP_DATA, 27001},
                                    {FAILED_NOT_ENOUGH_ITEM_LEVEL, 124},
                                    {DUPULICATED_REQUEST, 93}}),
              226));

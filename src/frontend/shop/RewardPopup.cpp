@@ -45,17 +45,12 @@ struct UIElement_RewardPopup final : SystemPopup {
 
   UIElement_RewardPopup() { TakesTouches = false; }  // a fight goes on below it
   Use<UIElement_RewardItem> rewardItem;
-  Use<engine::Tween> Buttons;
-  Use<GameObject> Btn_Skip, Btn_Next;
-  Use<Label> label_next;
-  FIELDS(rewardItem, Buttons, Btn_Skip, Btn_Next, label_next)
+  FIELDS(rewardItem)
 
   void Add(const Rewards& rewards, const Str& text) {
-    if (seconds_ <= 0 && Buttons) Buttons->Play(), Buttons->Reset();
     Show();
     waiting_.push_back({rewards, text});
     if (seconds_ <= 0) OnClick_Next();
-    DrawButtons();
   }
   bool HasToldOf(const Str& item) const { return told_.contains(item); }
 
@@ -68,21 +63,11 @@ struct UIElement_RewardPopup final : SystemPopup {
       if (reward.Row) told_.Add(reward.Row->ClassName());
     if (UIGlobal::IsOpen("UIWindow_Event")) CloseGains();  // they are among these
     rewardItem->Init(batch.What, batch.Text);
-    DrawButtons();
   }
   void OnClick_Skip() { Close(); }
   ACTIONS(OnClick_Next, OnClick_Skip)
 
  private:
-  void Awake() override {
-    if (Btn_Next) besideSkip_ = Btn_Next->LocalPosition.x;
-  }
-  void DrawButtons() {
-    const bool hasMore = !waiting_.empty();
-    SetActive(Btn_Skip, hasMore);
-    if (Btn_Next) Btn_Next->LocalPosition.x = hasMore ? besideSkip_ : 0;
-    SetLabelText(label_next, Text(hasMore ? TextId(2287) : TextId(311)));
-  }
   void Update() override {
     seconds_ -= engine::Time::deltaTime();
     if (seconds_ >= 0) return;
@@ -101,7 +86,7 @@ struct UIElement_RewardPopup final : SystemPopup {
   };
   std::deque<Batch> waiting_;
   OrderedSet<Str> told_;
-  float seconds_ = 0, besideSkip_ = 0;
+  float seconds_ = 0;
 };
 
 }  // namespace

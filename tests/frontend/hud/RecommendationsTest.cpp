@@ -33,9 +33,8 @@ TEST(Recommendations, AreTheFirstOfEachGroupThatApply) {
       <class ClassId="9" ClassName="Weapon" GroupName="Items" StatusChecker="EquipWeapon" LevelSheet="Better" RecommendTitle="A better {0}"/>
       </idspace>)"};
   const auto titles = [] {
-    RecommendContents::Validate();
     std::string titles;
-    for (const auto& each : RecommendContents::Recommended()) titles += Format("{0}: {1}. ", each.Group, each.TitleText);
+    for (const auto& each : RecommendContents::Recommend()) titles += Format("{0}: {1}. ", each.Group, each.TitleText);
     return titles;
   };
   EXPECT_EQ(titles(), "Field: Go to Moon. Items: A better Short sword. ");

@@ -188,7 +188,7 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
   OpenMenu("Adventures");
   Click("m_button", "Short ways into dark places.");
   Click("Enter");  // and is bitten until he falls
-  Until("fall", [] { return Sees("You have fallen"); });
+  Until("fall", [] { return Sees("This time it wasn't enough"); });
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
 
@@ -199,7 +199,7 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
   FightUntil("the cubs' mother", [this] { return IsInSight("Wolf mother"); });
   Click("Btn_Auto");
   WalkTo({-15, 0});
-  Until("end of the time", [] { return Sees("Your time is over"); });
+  Until("end of the time", [] { return Sees("This time it wasn't enough"); });
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
   WalkTo({-28, -11});

@@ -58,11 +58,11 @@ TEST_F(GoodsPopupsTest, RewardsAreToldByTheirHeadings) {
   ShowRewards(rewards, "Second");
   ShowRewards(rewards, "Third");
   const auto popup = Find("RewardPopup");
-  EXPECT_EQ(popup.Look(), "First (ore 5) [Skip] [Next]");
+  EXPECT_EQ(popup.Look(), "First (ore 5) [Next] [Skip]");
   Run(5.2f);
-  EXPECT_EQ(popup.Look(), "Second (ore 5) [Skip] [Next]");
+  EXPECT_EQ(popup.Look(), "Second (ore 5) [Next] [Skip]");
   popup.Click("Next");
-  EXPECT_EQ(popup.Look(), "Third (ore 5) [Next]");
+  EXPECT_EQ(popup.Look(), "Third (ore 5) [Next] [Skip]");
   ItemInfoPopup(FindRow("Item", "Ore"), {});
   EXPECT_NE(Find("ItemMiniInfo").Look(), "");
   Run(5.2f);
