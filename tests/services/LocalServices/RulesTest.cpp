@@ -70,7 +70,7 @@ TEST(LocalRules, NamesKeepTheGamesRules) {
 TEST(LocalRules, WhatALevelHasOpenedStaysOpen) {
   Game game;
   EXPECT_FALSE(game.Ask(FamilyLogin()).Info->Props.contains("Unlock_Event"));
-  game.Run(QueryUpdateCharacterExp{.Level = 3, .AddExp = 1});
+  game.Run(QueryUpdateCharacterExp{.Level = 5, .AddExp = 1});
   EXPECT_EQ(game.Ask(FamilyLogin()).Info->Props["Unlock_Event"], 1);
   EXPECT_EQ(game.Ask(FamilyLoadToZone()).Info->Props["Unlock_InfiniteDungeon"], 1);
 }
