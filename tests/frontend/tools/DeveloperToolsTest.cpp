@@ -113,13 +113,13 @@ TEST_F(DeveloperToolsTest, TheWindowListsAllThatTheGameHas) {
 TEST_F(DeveloperToolsTest, GuidesAreReadAnew) {
   using WebGameService::Contracts::CheatAuthCheck;
   play.Service->On<CheatAuthCheck>([](LocalServices::Account&, const CheatAuthCheck&) { return CheatAuthCheck::Response{true}; });
-  const auto isRead = [&] { return client.FamilyData->GetOrDefault("Tuto_Aim", 0) == 1; };
+  const auto isRead = [&] { return client.FamilyData->GetOrDefault("Tuto_Potion", 0) == 1; };
   EXPECT_TRUE(isRead());
   Type(Key::F4);
   const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Cheat")->Object());
   window.Click("Category");
   window.Row("Tutorial").Click("Row");
-  window.Row("Tuto_Aim").Click("Row");
+  window.Row("Tuto_Potion").Click("Row");
   play->WaitUntil("an unread guide", [&] { return !isRead(); });
   play->LeaveField();
   play->Logout();
