@@ -189,9 +189,6 @@ bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill) {
   // A skill that its button refuses would be chosen again and again.
   return !isForbidden && IsEnabled(client, *skill, slot->KeyBinding);
 }
-bool IsInSkillSet(const Client& client, const Str& skill) {
-  return std::ranges::any_of(SkillSetOf(client), [&](const auto& cond) { return cond.SkillName == skill; });
-}
 
 void AutoCancelChargeSkill(Client& client) {
   const auto skill = RunningSkill(client);

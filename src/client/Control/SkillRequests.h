@@ -60,8 +60,6 @@ GameCommon::ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<Ski
 Ptr<SkillInstance> FindAvailableSkillBySkillSet(const Client& client);
 // Whether the automation may choose the skill.
 bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill);
-// Whether it ever chooses it: the job's "BT_SkillSet" has the skill.
-bool IsInSkillSet(const Client& client, const Str& skill);
 
 // In each frame: let go of charged and channelled skills when it is time.
 void AutoCancelChargeSkill(Client& client);

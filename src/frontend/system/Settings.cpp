@@ -7,7 +7,6 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillManager.h"
-#include "client/Control/SkillRequests.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
@@ -312,7 +311,7 @@ struct UIElement_Option final : UIElement {
     skills_.clear();
     for (const int32_t skill : client().SkillManager->GetActiveSkillSlots()) {
       const auto row = IES::IESTableManager::GetClass("Skill", skill);
-      if (row && IsInSkillSet(client(), row->ClassName()) && Fight().SkillAutoSettings.Find(skill)) skills_.push_back(skill);
+      if (row && Fight().SkillAutoSettings.Find(skill)) skills_.push_back(skill);
     }
     for (size_t i = 0; i < 5; ++i) {
       const AutoSkill& row = Row(i);
