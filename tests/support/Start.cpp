@@ -217,7 +217,7 @@ Ref<engine::Picture> Start::TakePicture(engine::Vector2 size) {
 void Start::Download() {
   Click("Yes");
   Until("news", [] { return !!Shown("UpdateLog"); });
-  Click("Good", "What is new");
+  Click("Good", "News from Ashford");
   Until("title", [] { return !!Shown("UIWindow_Login"); });
 }
 void Start::Login() {
