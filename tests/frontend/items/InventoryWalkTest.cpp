@@ -99,7 +99,7 @@ TEST_F(InventoryWalkTest, ABetterSwordIsRecommended) {
   play->Run(0.3);
   EXPECT_EQ(popups.Take(), "You now wear your best gear.\n");
   bag.Click("OpenRecommendItem");
-  EXPECT_EQ(popups.Take(), "You already wear your best gear.\n");
+  EXPECT_EQ(popups.Take(), "You already wear your best weapon and clothes. Jewels are your own choice.\n");
 }
 
 TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
