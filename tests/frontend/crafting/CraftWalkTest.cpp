@@ -192,7 +192,7 @@ TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {
     return window.CraftList.size();
   };
   EXPECT_EQ(lists({.Category = Weapon}), 0u);
-  EXPECT_EQ(lists({.Category = Consume}), 6u) << "Nobody wears a potion or a soup, yet they are there";
+  EXPECT_EQ(lists({.Category = Consume}), 8u) << "Nobody wears a potion or a soup, yet they are there";
   EXPECT_EQ(window.FilterList, (std::vector<Str>{"HealingPotion", "Buff"}));
   EXPECT_EQ(lists({.Category = Consume, .OnlyCraftable = true}), 1u);
   const int32_t money = std::exchange(client.FamilyData->GameMoney, 4);
