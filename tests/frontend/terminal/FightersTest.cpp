@@ -53,7 +53,7 @@ TEST_F(FightersTest, BeastsNoticeWhoComesNearAndUseAllTheirSkills) {
                {"AuntieSnap", {"SnapSpit", "SnapPool"}},
                {"NightcapGiant", {"TurnOver", "Kick"}},
                {"StoryGrum", {"TurnOver", "Kick"}},
-               {"TowerLord", {"Bite"}},
+               {"TowerLord", {"MotherBite", "Pounce"}},
                {"Weaver", {"Web", "Bite"}},
                {"LadyLace", {"Web", "Bite"}},
                {"OldWhitepaw", {"Pounce", "Bite"}},
