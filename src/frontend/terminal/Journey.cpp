@@ -25,6 +25,7 @@
 #include "client/Session/Globals.h"
 #include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
+#include "client/Web/DungeonRequests.h"
 #include "client/Web/FamilyRequests.h"
 #include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
@@ -389,6 +390,8 @@ class Traveller {
       for (const Str& name : GetStringArray(quest, "trigger"))
         if (const auto job = GetClass("Job", name); job && job->Category() == hero->GetStringOrDefault("JobCategory"))
           return ReqZoneJobAcquire(client_, job->ClassId());
+    } else if (type == "DungeonClear") {
+      session_.Await("hunter's name on the list", WebReqSetRankDungeonCharacter(client_));  // without it the great hunt takes nobody
     } else if (type == "ItemLevel") {
       Order(Format("createitem {0} 30", GetClass("Item", "Whetstone")->ClassId()));
     } else if (type == "OpenUI") {
