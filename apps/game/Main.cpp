@@ -150,7 +150,8 @@ void TakePictures(const Window& window, Terminal::Session& session, const Str& f
     } catch (const Terminal::Failure& failure) {
       std::fprintf(stderr, "%s: %s\n", screen.c_str(), failure.what());
     }
-    if (isHome && opened && opened->Object().IsActiveInTree()) opened->Close();  // else its window brings it back
+    // In the house by force, else its window asks whether to log out, or brings the screen back.
+    if (isHome && opened && opened->ParentWindow()) UIGlobal::CloseWindow(opened->ParentWindow()->Object().Name, {.IsForced = true});
     SystemPopup::CloseAll();
     UIGlobal::CloseAllUI();
     isHome ? void(UIGlobal::OpenWindow("UIWindow_BarrackMain")) : UIGlobal::ZoneUIInit();
