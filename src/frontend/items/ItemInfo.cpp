@@ -36,15 +36,17 @@ constexpr char kLog[] = "ItemInfoViewModel";
 const ClientLib::Family::FamilyInfo& Family() { return *client().FamilyData; }
 bool IsOfFamily(const ItemInstance& item) { return item.IdSpace() == "FamilyItem"; }
 
-// "All jobs", or the first one, in red for a hero of another kind.
+// "All jobs", or the hero's own kind; the first one in red if his isn't among them.
 Str JobText(const IES::IESClass& item) {
   const IES::RowList jobs = AvailableJobs(item);
   if (jobs.empty()) return "";
   const Seq<Str> kinds = IES::IESTableManager::GetTable("Job")->GetCategoryList();
   if (jobs.size() == kinds.size() - (kinds.Contains("Extends") ? 1 : 0)) return Text(737);
-  const Str text = Format("{0} {1}", IES::GetName(*jobs[0]), Text(1984));
+  const auto name = [](const IES::IESClass& job) -> Str { return Format("{0} {1}", IES::GetName(job), Text(1984)); };
   const auto& own = client().Character->Job();
-  return own && own->Category() == jobs[0]->Category() ? text : AppendColor(text, LabelColorType::LightRed);
+  for (const auto& job : jobs)
+    if (own && own->Category() == job->Category()) return name(*job);
+  return AppendColor(name(*jobs[0]), LabelColorType::LightRed);
 }
 
 // Main status.

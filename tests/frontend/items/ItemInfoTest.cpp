@@ -1,8 +1,10 @@
 // What the player reads of an item.
 #include "base/Text.h"
 #include "client/Account/Character.h"
+#include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
 #include "frontend/items/HoldItemInfo.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/ItemPlaces.h"
@@ -34,12 +36,12 @@ struct ItemInfoTest : Tests::Screens {
         <class ClassId="3" ClassName="BaseAttackPower" Description="Attack +{0}"/><class ClassId="4" ClassName="BaseDefense" Description="Defence +{0}"/>
         </category></idspace>)",
          R"(<idspace id="Stat"><class ClassId="1" ClassName="AttackPower" Name="Attack"/></idspace>)",
-         R"(<idspace id="LabelColorTable"><class ClassId="8" ClassName="Khaki" Name="[F0E68C]"/></idspace>)",
+         R"(<idspace id="LabelColorTable"><class ClassId="8" ClassName="Khaki" Name="[F0E68C]"/><class ClassId="5" ClassName="LightRed" Name="[FF6666]"/></idspace>)",
          R"(<idspace id="Grade"><class ClassId="1" ClassName="N" Name="N"/></idspace>)",
          R"(<idspace id="ItemLevelUpValue"><category name="LevelUpValue"><class ClassId="26" ClassName="L26" AttackPower_N="101"/></category></idspace>)",
          R"(<idspace id="ItemReinforceCost"><class ClassId="1" ClassName="Durability" DefaultValue="10" AddedMax="5"/></idspace>)",
          R"(<idspace id="Attribute"><class ClassId="1" ClassName="Random" Name="Any"/></idspace>)",
-         R"(<idspace id="TextDictionary"><class ClassId="1826" Text="{0}, {1}: {2}"/><class ClassId="1985" Text="Free"/>
+         R"(<idspace id="TextDictionary"><class ClassId="1826" Text="{0}, {1}: {2}"/><class ClassId="1985" Text="Free"/><class ClassId="1984" Text="jobs"/>
         <class ClassId="1355" Text="No guild"/><class ClassId="2038" Text="Low guild"/></idspace>)"})
       tables.Add(table);
   }
@@ -133,6 +135,26 @@ TEST_F(ItemInfoTest, FollowsItsItemUntilThatIsGone) {
   client.ItemInventory->Clear();
   info->UpdateByClientInventory();
   EXPECT_EQ(gone, 1);
+}
+
+TEST_F(ItemInfoTest, WhoMayHoldItReadsHisOwnKind) {
+  tables.Add(R"(<idspace id="Job">
+    <category name="Warrior"><class ClassId="1" ClassName="Recruit" Name="Recruit" EquipWeaponCategory="{Blade}"/></category>
+    <category name="Scout"><class ClassId="2" ClassName="Lookout" Name="Lookout" EquipWeaponCategory="{Blade,Bow}"/></category>
+    <category name="Mage"><class ClassId="3" ClassName="Kindler" Name="Kindler" EquipWeaponCategory="{Staff}"/></category></idspace>)");
+  tables.Add(R"(<idspace id="PC"><class ClassId="1" ClassName="PC"/></idspace>)");
+  client.Player = Ref<ClientLib::FieldObject>::New(FindRow("PC", 1), 1, client);
+  const auto info = Ref<ViewModel::ItemInfoViewModel>::New();
+  std::string read;
+  for (const int32_t job : {1, 2, 3}) {
+    client.Character->Forget(ClientLib::Ended::Stay);
+    client.Character->AddJob(ClientLib::JobFactory::CreateInstance(job, job));
+    client.Player->JobClass = FindRow("Job", job);
+    info->SetItemInfo(Item(1, ""));
+    read += Format("{0}, ", info->Job);
+  }
+  EXPECT_EQ(read, "Recruit jobs, Lookout jobs, [FF6666]Recruit jobs[-], ");
+  client.Player = nullptr;
 }
 
 TEST_F(ItemInfoTest, WhatARecipeWillMake) {
