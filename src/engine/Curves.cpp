@@ -52,10 +52,6 @@ Vector3 Follow(Vector3 now, Vector3 target, Vector3& speed, float seconds, float
 float Approach(float now, float target, float step) {
   return std::abs(target - now) <= step ? target : now + std::copysign(step, target - now);
 }
-Vector3 Approach(Vector3 now, Vector3 target, float step) {
-  const Vector3 way = target - now;
-  return way.Length() <= step ? target : now + way * (step / way.Length());
-}
 
 Quaternion LookAlong(Vector3 ahead, Vector3 up) {
   const float length = ahead.Length();

@@ -25,7 +25,6 @@ float Follow(float now, float target, float& speed, float seconds, float frame, 
 Vector3 Follow(Vector3 now, Vector3 target, Vector3& speed, float seconds, float frame, float fastest = 1e9f);
 // Moves `now` towards `target`, by `step` at most.
 float Approach(float now, float target, float step);
-Vector3 Approach(Vector3 now, Vector3 target, float step);
 
 // How far one way goes along the other, and the way at right angles to both.
 constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }

@@ -43,7 +43,6 @@ TEST_F(CameraTest, PointsGoToTheWindowAndBack) {
       const Matrix4 whole = camera.Projection() * camera.View();
       EXPECT_NEAR(whole.Project(world).x, shares.x * 2 - 1, 1e-3);
       EXPECT_NEAR(whole.Project(world).y, shares.y * 2 - 1, 1e-3);
-      ExpectNear(whole.Inverse().Project(whole.Project(world)), world);
     }
     EXPECT_EQ(camera.Sees(camera.FromShares({.5f, .5f, -5})), isFlat) << "Behind it, only a flat one sees";
   }

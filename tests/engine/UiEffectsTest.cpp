@@ -138,8 +138,6 @@ TEST_F(UiEffectsTest, TheNewestScreenInSightHasTheFigure) {
   const Vector3 nose = wolf->Bone("Bip01 Head")->Position();
   EXPECT_EQ(Touches::Drag(view.Object(), {40, 0}), "");
   EXPECT_GT((wolf->Bone("Bip01 Head")->Position() - nose).Length(), .1f);
-  view.TurnBack();
-  EXPECT_LT((wolf->Bone("Bip01 Head")->Position() - nose).Length(), 1e-3f);
 }
 
 TEST_F(UiEffectsTest, DevelopersPressButtonsByTheirTexts) {

@@ -23,11 +23,6 @@ Ptr<Camera> Camera::Find(std::string_view name) {
     if (camera->Object().Name == name) return camera;
   return nullptr;
 }
-Ptr<Camera> Camera::OfLayer(int32_t layer) {
-  for (Camera* camera : All())
-    if (camera->Layers >> layer & 1) return camera;
-  return nullptr;
-}
 const std::vector<Camera*>& Camera::All() {
   cameras = switchedOn;
   std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->Order < b->Order; });

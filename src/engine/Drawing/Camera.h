@@ -18,7 +18,6 @@ class Camera : public Component {
   // The one that others mean if they name none: of the active ones that are marked, the one that was switched on last.
   static Ptr<Camera> Main();
   static Ptr<Camera> Find(std::string_view name);  // an active one, by its object's name
-  static Ptr<Camera> OfLayer(int32_t layer);       // the first active one that draws it
   static const std::vector<Camera*>& All();        // active ones, as they draw
   bool IsMain = false;
 
@@ -31,7 +30,7 @@ class Camera : public Component {
   Color Background{0, 0, 0, 0};
   bool HasShadows = true;
   bool IsOfDay = false;  // sees all in the light of a clear day, whatever hour it is
-  Ref<Material> Only;  // with which all is drawn, in place of what each has
+  Ref<Material> Only;    // with which all is drawn, in place of what each has
 
   Ref<Picture> Target;   // null: the window
   Box Part{0, 0, 1, 1};  // its place there, in shares

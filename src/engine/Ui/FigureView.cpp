@@ -135,9 +135,6 @@ void FigureView::Fit(float nearest) {
 void FigureView::Turn(float degrees) {
   if (const auto stage = Stage()) stage->LocalRotation = stage->LocalRotation * Quaternion::Euler(0, degrees, 0);
 }
-void FigureView::TurnBack() {
-  if (const auto stage = Stage()) stage->LocalRotation = kAhead;
-}
 void FigureView::Pressed(bool isDown) {
   if (const auto stage = Stage(); stage && isDown) dragged_ = AngleBetween(0, AnglesOf(kAhead.Inverse() * stage->LocalRotation).y);
 }

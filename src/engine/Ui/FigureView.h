@@ -44,7 +44,6 @@ class FigureView : public Component, public Touchable {
   float TurnsBy = 1;    // degrees for a unit that it is dragged; 0: it can't be turned
   float Angle = 22.5f;  // the steps in which a drag turns it, in degrees
   void Turn(float degrees);
-  void TurnBack();  // as it stood at first
 
   template <class V>
   void fields(V& v) {

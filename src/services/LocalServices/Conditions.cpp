@@ -38,11 +38,6 @@ bool IsDungeonCleared(const Account& account, const GameData& data, std::string_
   return row && std::ranges::count(account.Progress.DungeonRecords, row->ClassId, &DungeonHistoryInfo::DungeonClass) > 0;
 }
 
-bool HasFamilyBuff(const Account& account, const GameData& data, std::string_view buff) {
-  const auto* row = data.Find("FamilyBuff", buff);
-  return row && std::ranges::count(account.Family.FamilyBuffList, row->ClassId, &FamilyBuffData::ClassId) > 0;
-}
-
 Unmet FirstUnmet(Account& account, const GameData& data, const GameData::Row& row, const DateTime& now) {
   namespace ScheduleUtil = PureFormula::ScheduleUtil;
   const int32_t level = std::max(row.Int("LevelCondition"), row.Int("UnlockConditionLevel"));

@@ -19,6 +19,5 @@ bool IsWithin(const GameData::Row& row, std::string_view from, std::string_view 
 bool IsOpen(const GameData::Row& row, const DateTime& now = DateTime::Now());
 bool IsQuestDone(Account& account, const GameData& data, std::string_view quest);
 bool IsDungeonCleared(const Account& account, const GameData& data, std::string_view dungeon);
-bool HasFamilyBuff(const Account& account, const GameData& data, std::string_view buff);
 
 }  // namespace LocalServices
