@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/HaveItems.h"
@@ -21,12 +22,6 @@ namespace ClientLib {
 using IES::IESTableManager::GetClass;
 using AutoProgressResult = AutoProgressStatus::AutoProgressResult;
 using Checkers = std::vector<Ref<ProgressChecker>>;
-
-namespace {
-
-bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
-
-}  // namespace
 
 // The quest.
 

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "base/Promise.h"
+#include "base/Text.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/DailyContents.h"
@@ -38,7 +39,6 @@ constexpr size_t kMaxMaterials = 6;
 
 using Groups = OrderedMap<Str, std::vector<Ref<ItemInstance>>>;
 
-bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 // What a player buys to use it or to look good in it.
 bool IsForUseOrLooks(const ItemInstance& item) {
   using namespace PureFormula::ItemUtil;
