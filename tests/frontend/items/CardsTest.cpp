@@ -45,7 +45,7 @@ TEST_F(CardsTest, OneMakesRoomForAnother) {
   popup.Row("icon_cloak").Click("Select");
   EXPECT_EQ(popups.Take(), "Cloak has no room for another card. Exchange the first one? [Cancel] [Exchange]\n");
   popups.Press("Exchange");
-  EXPECT_EQ(Cards(1, "Card"), "()The card is in the outfit now.\n") << "told once";
+  EXPECT_EQ(Cards(1, "Card"), "()The card is in. It helps while you wear the outfit.\n") << "told once";
   EXPECT_TRUE(Item("WolfCard"));
   EXPECT_EQ(popup.Look(), "") << "it has closed";
 }
