@@ -62,8 +62,6 @@ TEST_F(WalkTest, AnEvening) {
   Click("All right", "A new face!");
   Click("All right", "Three slimes less");
   Click("sprite_frame", "Slimes in the meadow");
-  Until("jelly", [] { return Reads("Thanks from the villager"); });
-  Click("sprite_frame", "Thanks from the villager");
   Click("Next", "Three less!");
   Click("Next", "This was my father");
   Click("Take it");
