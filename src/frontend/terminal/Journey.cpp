@@ -474,7 +474,7 @@ class Traveller {
       try {
         const int32_t monster = session_.FindMonster();
         BuyPotions();
-        session_.WalkTo(monster, *client_.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
+        session_.WalkTo(monster, 7);  // some keep away from whoever comes closer
         client_.AutoPlay->Fight();
         const auto isOver = [&] {
           const auto beast = client_.GetFieldObject(monster);

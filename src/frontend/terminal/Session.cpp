@@ -250,8 +250,8 @@ int32_t Session::FindMonster(std::string_view className) {
       ->Handle;
 }
 
-void Session::WalkTo(int32_t handle, const SkillInstance& skill) {
-  const double reach = skill.MaxTargetRange();
+void Session::WalkTo(int32_t handle, const SkillInstance& skill) { WalkTo(handle, skill.MaxTargetRange()); }
+void Session::WalkTo(int32_t handle, double reach) {
   std::optional<Vec2> asked;
   WaitUntil(
       "way to the monster",

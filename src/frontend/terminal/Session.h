@@ -120,6 +120,7 @@ class Session {
   int32_t FindMonster(std::string_view className = {});
   // Until the object is within reach of the skill.
   void WalkTo(int32_t handle, const ClientLib::SkillInstance& skill);
+  void WalkTo(int32_t handle, double reach);
   // False if the zone refused it.
   bool UseSkill(ClientLib::SkillInstance& skill, int32_t targetHandle);
   // With whatever skill is ready, until one of the two is dead. Whether the player has won. A monster that has got out of

@@ -105,7 +105,7 @@ const struct {
 } kBeasts[] = {{1, "Wolf", false, true},      {1, "WolfMother", true, true},     {2, "test_boar", false, true},
                {3, "Wolf", false, true},      {4, "MotherOfWolves", true, true}, {4, "Snapflower", false, false},
                {4, "TowerLord", true, true},  {5, "WoodBat", false, true},       {6, "Magpie", false, true},
-               {7, "Weaver", false, true},    {7, "AuntieSnap", true, true},     {8, "Sleepless", false, false},
+               {7, "Weaver", false, false},   {7, "AuntieSnap", true, true},     {8, "Sleepless", false, false},
                {9, "WhiteWolf", false, true}, {10, "Snowthrower", false, false}, {11, "PassGuard", false, true},
                {11, "StoryGrum", true, true}, {12, "NightcapGiant", true, true}};
 
