@@ -87,8 +87,8 @@ TEST_F(SessionTest, AWolfBitesReadersButForgetsWhoWatchesAFilm) {
   auto& client = play->Client;
   ReqFellowSummon(client, kShieldbearer);
   play->Run(1);
-  ReqZoneChat(client, 0, "@@createmonster WolfMother 1 2");
-  const int32_t wolf = play->FindMonster("WolfMother");
+  ReqZoneChat(client, 0, "@@createmonster OldWhitepaw 1 2");
+  const int32_t wolf = play->FindMonster("OldWhitepaw");
   int32_t bites = 0;
   const auto listening = client.OnPacketReceived.Subscribe([&](const auto& args) {
     const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
