@@ -50,9 +50,10 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
   EXPECT_EQ(client.TaskManager->First()->state, ClientLib::TaskState::Process);  // it waits for the reader
   EXPECT_FALSE(client.Quests->IsCompleted("Meadow_Greeting"));
   Panel().Click("Close");
-  play->WaitUntil("end", [&] { return client.Quests->IsCompleted("Meadow_Greeting"); });
   Hear("Three slimes less");
+  EXPECT_FALSE(client.Quests->IsCompleted("Meadow_Greeting"));  // he hasn't finished
   Panel().Click("Close");
+  play->WaitUntil("end", [&] { return client.Quests->IsCompleted("Meadow_Greeting"); });
   HearNothing();
 }
 
