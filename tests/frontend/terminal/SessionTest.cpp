@@ -106,7 +106,11 @@ TEST_F(SessionTest, AWolfBitesReadersButForgetsWhoWatchesAFilm) {
   play->WaitUntil(
       "next bite", [&] { return bites > 0; }, 20);
   EXPECT_EQ(client.TaskManager->First(), words) << "He still reads";
-  client.TaskManager->ExitDialog(words->handle, words->name);
+  for (int i = 0; i < 5 && client.TaskManager->Any(); ++i, play->Run(1)) {  // he hears the rest, too
+    const auto said = client.TaskManager->First();
+    said->Process();
+    client.TaskManager->ExitDialog(said->handle, said->name);
+  }
 
   client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->DialogManager()->AddDialogMovie("bell");
   play->WaitUntil("film", [&] { return client.TaskManager->Any() && client.TaskManager->First()->type == ClientLib::TaskType::Movie; });
