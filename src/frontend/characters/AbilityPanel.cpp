@@ -70,9 +70,9 @@ void AbilityPanel::Refresh() {
   SetLabelText(label_abilityReqItemCount, cost ? HeldOf(cost->Held, cost->Needed) : Str(""));
 
   const Str missing = state.Missing();
-  const Str why = state.IsMaster                      ? Str("")
-                  : !missing.empty()                  ? Str(Format("{0} {1}", Text(1898), missing))
-                  : cost && cost->Held < cost->Needed ? Text(171)
+  const Str why = state.IsMaster                      ? Text(399)
+                  : !missing.empty()                  ? state.IsActive ? Text(1897) : Str(Format("{0} {1}", Text(1898), missing))
+                                   : cost && cost->Held < cost->Needed ? Text(171)
                                                       : Str("");
   SetLabelText(label_levelupAbleMsg, why);
   const bool isClosed = state.IsMaster || (!isLearned && !state.IsOpen);

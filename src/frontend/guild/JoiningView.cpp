@@ -99,7 +99,7 @@ struct UIElement_GuildSearchList final : GuildScreen<ViewModel::GuildSearchViewM
   void OnClick_FindGuildPrevPage() { vm->Prev(); }
   void OnClick_FindGuildNextPage() { vm->Next(); }
   void OnClick_RefreshGuildList() {
-    Input_Search->Value = "";
+    ClearName();
     vm->Refresh(true);
   }
   // The chosen tags count once their panel closes.
@@ -115,8 +115,12 @@ struct UIElement_GuildSearchList final : GuildScreen<ViewModel::GuildSearchViewM
  private:
   void OnShown() override {
     SetActive(Obj_Tags, false);
-    Input_Search->Value = "";
+    ClearName();
     vm->Init();
+  }
+  void ClearName() {
+    Input_Search->Value = "";
+    Input_Search->Hint = Text(2108);
   }
 };
 SCREEN(UIElement_GuildSearchList, "GuildSearchList");

@@ -64,7 +64,7 @@ struct UISlot_AchievementSlotView final : Slot {
     const IESClass& reward = *shown.Reward;
     SetLabelText(AchievementName, IES::GetName(*shown.Row));
     SetLabelText(Discription, Replace(shown.Row->GetStringOrDefault("Description"), "{n}", Format("{0}", reward.GetIntOrDefault("Value"))));
-    SetLabelText(Label_Count, Format("{0} / {1}", Grouped(shown.Value), Grouped(shown.MaxCount)));
+    SetLabelText(Label_Count, Format("{0} / {1}", shown.Value, shown.MaxCount));
     Slider->Fill = Share(shown.Value, shown.MaxCount);
 
     const auto amount = [&](const char* column, const Use<GameObject>& part, const Use<Label>& label) {
@@ -78,7 +78,7 @@ struct UISlot_AchievementSlotView final : Slot {
     Rewards items;
     items.Add(RewardType::FamilyItem, IES::GetStringIntDictionary(reward, "RewardFamilyItems"));
     SetActive(GObj_ItemView, !title_ && !items.empty());
-    if (!items.empty()) GObj_ItemView->Bind(IconOf(items[0]));
+    if (!items.empty()) GObj_ItemView->Bind(IconOf(RewardInfo{items[0].Type, 0, items[0].Row}));
 
     constexpr int32_t kCaptions[] = {TextId(1903), TextId(1667), TextId(140)};
     SetLabelText(RewardLabel, Text(kCaptions[static_cast<size_t>(shown.Is)]));

@@ -6,6 +6,7 @@
 #include "client/Session/Client.h"
 #include "client/Web/ContentsRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Log.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
@@ -141,6 +142,7 @@ struct UIElement_DailyQuest final : UIElement {
     std::vector<Step> steps;
     for (const auto& row : IES::IESTableManager::GetByCategory("DailyQuestReward", "TotalCount")) {
       const auto [number, needed] = Util::StringParserNew::ToIntInt(row->GetStringOrDefault("ClearCount"));
+      if (number == 0) engine::Log::Error("dailyQuest Data Check Please");
       const bool isRewarded = total.Rewards.Contains(row->ClassId()) || total.Rewards.Contains(number);
       steps.push_back({row, needed, isRewarded, !isRewarded && total.Count >= needed});
     }

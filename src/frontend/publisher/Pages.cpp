@@ -106,7 +106,7 @@ void CloseWeb() {
 }
 
 void Share() {
-  if (IsPhone()) WYQA::Show("share", "title", "description", ProjectEnvironments::PublisherHomePage);
+  if (IsPhone()) WYQA::Show("share", "title", "description", ProjectEnvironments::PublisherHomePage, WYQA::Listener(Ignore));
 }
 void ShowOfferwall() {
   if (IsPhone()) WYQA::Show("showOfferwall", WYQA::Listener(Ignore));

@@ -46,7 +46,7 @@ constexpr QuestKind kKinds[] = {
     {.Type = "GatherItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_sword"},
     {.Type = "GatherQuestItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_sword"},
     {.Type = "GatherStack", .Target = "caption", .Color = ItemTagColor, .Icon = "icon_sword"},
-    {.Type = "CollectStack", .Target = "caption", .Icon = "icon_box"},
+    {.Type = "CollectStack", .Icon = "icon_box"},
     {.Type = "HaveItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "HaveItemCraft", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "HaveItemShop", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
@@ -263,11 +263,12 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
   quest->checker = checker;
   quest->currentValue = counts ? std::min(checker->GetIntOrDefault("Value"), quest->MaxValue) : 0;
   if (!isNew && !client().IsDungeon()) {
-    const Str target = material ? IES::GetName(*material) : typeRow ? typeRow->GetStringOrDefault("TargetName") : Str("");
+    const bool isNamed = material && (type == "HaveItem" || type == "GatherItem");
+    const Str target = isNamed ? IES::GetName(*material) : typeRow ? typeRow->GetStringOrDefault("TargetName") : Str("");
     TellProgress(*quest, type == "HaveItem" ? ItemTagColor : MonTagColor, target, QuestSuffix(type));
   } else if (isNew && isNewQuest && !client().IsDungeon()) {
-    hudState().NoticeList.push_back(
-        {.noticeType = NoticeInfo::NoticeType::QuestStart, .textMsg = Format("[f2eae5]{0}[-] [fffb8b]{1}[-]", Text(717), result)});
+    hudState().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart,
+                                     .textMsg = Format("[[fffb8b]{0}[-]] [f2eae5]{1} {2}[-]", result, Text(717), Text(718))});
   }
   RefreshHud("UpdateCraftQuestByIESPks");
   if (isNew) MarkNew(*checker, "Craft");

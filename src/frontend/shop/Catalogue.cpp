@@ -108,7 +108,8 @@ void ShopSlot::Buy(int32_t count) {
   if (IsPurchaseRestrict && RestrictedStockCount < count) return;
   if (const double seconds = BuffSeconds(); seconds > 0)
     return Confirm(Text(1681, name, ParseToTimeLongString(static_cast<int32_t>(seconds))));
-  const auto send = [category = Category, id = ShopId, count] {
+  const auto send = [category = Category, id = ShopId, count, total] {
+    if (!total.Shortage().empty()) return kit::Confirm(Format("TP{0}", Text(1258)));  // spent while the question was open
     shopState().ShopBuyResult = true;
     AskZone<Packet::Message::PKS_ZC_SHOP_TRADERESULT>(ClientLib::ReqZoneShopBuying, category, id, count, Str(""))
         .Finally([] { shopState().ShopBuyResult = false; })

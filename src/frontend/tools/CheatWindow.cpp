@@ -20,6 +20,7 @@
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/publisher/Publisher.h"
+#include "frontend/publisher/Sdk.h"
 #include "frontend/tools/CheatRows.h"
 #include "frontend/tools/DebugOverlays.h"
 #include "frontend/tools/DeveloperKeys.h"
@@ -270,7 +271,7 @@ struct UIWindow_Cheat final : UIWindow {
       for (int32_t i = 1; i <= 13; ++i)
         for (int32_t part = 1; part <= 2; ++part) names.push_back(Format("m{0}_{1}", i, part));
       run = [this](const Str& name) {
-        engine::Log::Message(Format("OnClickLumoBanner - {0}", name));
+        IsPhone() ? UiPromotionBanner(name) : engine::Log::Message(Format("OnClickLumoBanner - {0}", name));
         OnClick_Close();
       };
     } else {

@@ -1,5 +1,4 @@
-// The frame rate, at the window's upper edge. Developers read in its corner what takes the time, too. The option OptionFPS says whether it
-// is there.
+// The frame rate and what takes the time, in the window's upper left corner. The option OptionFPS says whether they are there.
 #pragma once
 
 namespace HUDFPS {

@@ -8,6 +8,7 @@
 #include "frontend/dots/Seen.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/PlainGame.h"
+#include "tests/support/Tables.h"
 
 namespace {
 
@@ -99,6 +100,11 @@ TEST_F(SkillsWalkTest, ThePageOfAJobTeachesToo) {
   play->Run(0.3);
   const std::string look = panel().Look();
   EXPECT_NE(look.find("Lv.1 Thick skin: [ffcb5d]10[-]% more health. Lv.2 Thick skin: [ffcb5d]20[-]% more health."), look.npos) << look;
+  Tests::Tables tables;
+  tables.Add(R"(<idspace id="AbilityLevelUp" partial="true"><category name="Common">
+      <class ClassId="10202" ClassName="Common2" Level="2" AddReqJobLevel="5"/></category></idspace>)");
+  page.Row("Endurance").Click("Ability");
+  EXPECT_NE(panel().Look().find("Your job's level is too low."), std::string::npos) << panel().Look();
 }
 
 TEST_F(SkillsWalkTest, ThePageOfAJobShowsItsSkills) {

@@ -205,7 +205,7 @@ TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {
 TEST_F(CraftWalkTest, ABannerTellsOfASearchThatBegins) {
   const auto isTold = [] {
     return std::ranges::any_of(engine::Scene::FindAll<engine::Label>(), [](const engine::Label* label) {
-      return label->IsActive() && label->Text.view().ends_with("[fffb8b]Onion soup[-]");
+      return label->IsActive() && label->Text == "[[fffb8b]Onion soup[-]] [f2eae5]Quest: Start[-]";
     });
   };
   const auto craft = IES::IESTableManager::GetClass("Craft", "Craft_OnionSoup"), leaf = IES::IESTableManager::GetClass("Item", "Leaf");

@@ -55,6 +55,11 @@ TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
   popups.Take();
   Element("ShowSelectItem").Click("OnClickBuyItem");
   EXPECT_EQ(popups.Take(), "Traveller's box 5 Tp [Cancel] [Buy]\n");
+  const auto held = std::exchange(client.FamilyData->BonusTp, 0);  // spent while he thought about it
+  popups.Press("Buy");
+  EXPECT_EQ(popups.Take(), "TP: you don't have enough [OK]\n");
+  client.FamilyData->BonusTp = held;
+  Element("ShowSelectItem").Click("OnClickBuyItem");
   popups.Press("Buy");
   play->WaitUntil("the box", [&] { return !!client.ItemInventory->FindByClassName("TravellersBox"); });
   play->Run(0.2);

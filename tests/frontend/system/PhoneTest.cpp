@@ -132,12 +132,14 @@ TEST_F(Phone, OperationsGetAllTheirArguments) {
   ShowPlate(1);
   ShowWeb("https://example.org", "Terms");
   ShowInAppWebView(20, 30, "https://example.org");
+  Share();
   Patcher::GetFilePath("/a");
   Patcher::Current->Init();
   for (const auto& [operation, kinds] : {std::pair("pushInit", "-OOOtT"),
                                          {"showPlate", "-OwTOOOO"},
                                          {"showWeb", "-OTOO"},
                                          {"create", "OT"},
+                                         {"share", "-OTTTO"},
                                          {"getFilePath", "OT"},
                                          {"setAppId", "T"}})
     EXPECT_EQ(arguments[operation], kinds) << operation;
