@@ -1,4 +1,5 @@
 // What the family may take for what it has done: the quests of the day, achievements, mastery.
+#include "frontend/progress/MasterAchieveRanking.h"
 #include "frontend/rules/Seasons.h"
 #include "frontend/shell/GameManager.h"
 #include "tests/support/Game.h"
@@ -66,6 +67,13 @@ TEST_F(RewardScreensTest, MasteryGoesStepByStep) {
   EXPECT_EQ(Claim(screen, "GObj_FamilyRewardBtn"), "What you get BonusTP:5\n");
   EXPECT_NE(screen.Look().find("Lv.2 30 / 30 (ic_mo_TP 20) [GObj_FamilyRewardBtn] Take"), std::string::npos);
   EXPECT_EQ(screen.Row("Wolf hunter").Look(), "Wolf hunter Slay 50 beasts. 50 / 50 (icpp_masterpoint 20) (ic_mo_silver 200)\n");
+}
+
+TEST_F(RewardScreensTest, LinesOfTheRankingAreSortedByTheirNames) {
+  auto& line = engine::Make<Slot_MasterAchieveRank>(engine::Root::Window());
+  line.Init(7, "Rovers", 1200);
+  EXPECT_EQ(Tests::Seen(line.Object()).Look(), "7 Rovers 1200\n");
+  EXPECT_EQ(line.Object().Name, "00000007");
 }
 
 }  // namespace
