@@ -475,6 +475,7 @@ class Traveller {
         const int32_t monster = session_.FindMonster();
         BuyPotions();
         session_.WalkTo(monster, 7);  // some keep away from whoever comes closer
+        client_.Movement->Stop();     // whoever still walks by hand doesn't fight
         client_.AutoPlay->Fight();
         const auto isOver = [&] {
           const auto beast = client_.GetFieldObject(monster);
