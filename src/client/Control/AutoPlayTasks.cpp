@@ -51,7 +51,8 @@ Target ChooseEnemy(const Client& client) {
   constexpr double kArea = 15;
   const ClientLib::AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
   if (const auto fo = client.Targets->Main(); IsAlive(fo)) return fo;
-  if (const auto fo = MostThreatenTarget(client)) return fo;
+  // Poison still bites when whoever gave it is out of reach.
+  if (const auto fo = MostThreatenTarget(client); fo && fo->Position().SqrDistanceTo(client.Player->Position()) < kArea * kArea) return fo;
   if (const auto fo = NearestFieldItem(client)) return fo;
   if (const auto fo = settings.WeightOnHostileNpc ? NearestCommonEliteHostileNpc(client) : nullptr) return fo;
   if (const auto fo = settings.WeightOnQuestNpc ? NearestQuestNpc(client) : nullptr) return fo;

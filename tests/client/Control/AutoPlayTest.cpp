@@ -108,6 +108,17 @@ TEST(AutoPlay, FightsWhoeverIsNear) {
   EXPECT_LT(field.client.Movement->Destination()->DestPos.Point2D().magnitude(), 0.01);
 }
 
+// Poison still bites when whoever gave it is out of reach.
+TEST(AutoPlay, IsNotHeldByWhoeverBitFromFarAway) {
+  AutoPlay field;
+  field.Enter(Info(EIdspace::Npc, 2, 2, {6, 0}));
+  field.Enter(Info(EIdspace::Npc, 3, 2, {24, 0}));
+  RecordTargetContext(field.client, 3, 1, 5, 10);
+  field.client.AutoPlay->Fight();
+  field.Play(0.3);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 2);
+}
+
 TEST(AutoPlay, ChangesOfMode) {
   AutoPlay field;
   Client& client = field.client;
