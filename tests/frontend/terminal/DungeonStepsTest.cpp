@@ -71,8 +71,8 @@ TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
 
   Terminal::ClearDungeon(*play);
   const std::string changes = ChangesSince(before);
-  for (const char* line :
-       {"+ Hero: level 2, experience 100\n", "+ Item ReinforceMaterial_anvil: count 4\n", "+ Item Bracelet: count 1\n", "+ Money: gold 2200"})
+  for (const char* line : {"+ Hero: level 2, experience 100\n", "+ Item ReinforceMaterial_anvil: count 4\n", "+ Item Bracelet: count 1\n",
+                           "+ Money: gold 2200"})
     EXPECT_NE(changes.find(line), std::string::npos) << line << "in\n" << changes;
   EXPECT_TRUE(play->Fight(play->FindMonster()));
   EXPECT_EQ(Errors(), "");

@@ -68,6 +68,9 @@ TEST(Content, HasTheRowsThatBelongTogether) {
     EXPECT_TRUE(!isSeen || GetTable("EffectSound")->HasCategory(effect)) << Format("nobody hears the skill's {0}", effect);
   }
   for (const auto& item : GetTable("Item")->Rows()) {
+    const Str base = item->GetStringOrDefault("Extend");
+    EXPECT_TRUE(item->GetStringOrDefault("BoxKind") != "Choice" || base.view().starts_with("Box"))
+        << Format("no panel opens for {0}", item->ClassName());
     EXPECT_TRUE(item->GetStringOrDefault("Group") != "Consume" || item->ContainsKey("UseSound")) << item->ClassName().c_str();
     // What is eaten for minutes isn't lost at the next gate.
     const auto buff = GetTable("Buff")->TryGet(item->GetStringOrDefault("Arg1String"));
