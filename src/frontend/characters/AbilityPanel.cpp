@@ -69,12 +69,13 @@ void AbilityPanel::Refresh() {
   if (cost) SetIcon(texture_abilityReqItemIcon, cost->Icon);
   SetLabelText(label_abilityReqItemCount, cost ? HeldOf(cost->Held, cost->Needed) : Str(""));
 
-  const Str missing = state.Missing();
-  const Str why = state.IsMaster                      ? Text(399)
-                  : !missing.empty()                  ? state.IsActive ? Text(1897) : Str(Format("{0} {1}", Text(1898), missing))
-                                   : cost && cost->Held < cost->Needed ? Text(171)
-                                                      : Str("");
-  SetLabelText(label_levelupAbleMsg, why);
+  const auto whyNot = [&]() -> Str {
+    if (state.IsMaster) return Text(399);
+    if (const Str missing = state.Missing(); !missing.empty())
+      return state.IsActive ? Text(1897) : Str(Format("{0} {1}", Text(1898), missing));
+    return cost && cost->Held < cost->Needed ? Text(171) : Str("");
+  };
+  SetLabelText(label_levelupAbleMsg, whyNot());
   const bool isClosed = state.IsMaster || (!isLearned && !state.IsOpen);
   ShowOnly(isClosed ? 2 : state.HasItems ? 0 : 1, button_abilityLevelup, Obj_UnableBtn, Obj_DeactiveMask);
   SetLabelText(label_ButtonStateMsg, Text(state.IsMaster ? 1680 : isClosed ? 723 : isLearned ? 1230 : 1263));
