@@ -98,9 +98,6 @@ class ZelkorNetworkHandler {
   // hud/FieldBoss.cpp
   REACTS_TO(PKS_ZC_FIELD_BOSS_REWARD)
 
-  // hud/LocalReward.cpp
-  REACTS_TO(PKS_ZC_LOCAL_REWARDS_UPDATE)
-
   // quests/QuestReactions.cpp
   REACTS_TO(PKS_ZC_PLAYER_QUEST_UNLOCK)
   REACTS_TO(PKS_ZC_PLAYER_QUEST_END)
