@@ -209,7 +209,6 @@ LAYOUT_CLASS(LoginScene);
 void UIElement_Login::OnShown() {
   SetActive(Btn_Notice, HasWebView(kNews));
   if (const Str last = Setting(Device::LastLoginID); !last.empty()) input_accountID->Value = last;
-  input_familyName->OnSubmit = IfAlive([this] { OnClick_CreateFamily(); });
   SetActive(btnInputId, !IsPhone());
   SetLabelText(label_nameTip, Text(1730));
   SetActive(PopupServerList, false);
