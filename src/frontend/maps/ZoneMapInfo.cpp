@@ -187,7 +187,7 @@ void UIElement_ZoneMapInfoView::ChangeCategory(size_t tab) {
   for (const auto& [kind, name] : FindablesOf(zone_))
     if (kind == goal || (goal == FieldGoal::FindNpc && kind == FieldGoal::FindStatue)) entries_.push_back({kind, name});
   const bool isBoss = goal == FieldGoal::FindFieldBoss, hasDrops = HasDrops(goal);
-  const bool isBossKnown = isBoss && IsStatueFound(zone_), hasBoss = isBoss && HasFieldBoss(zone_);
+  const bool isBossKnown = isBoss && IsStatueFound(zone_), hasBoss = isBoss && !FindFieldBossClassName(zone_).empty();
   auto& list = hasDrops ? Table_ZoneSlotDrop : Table_ZoneSlotNormal;
   SetActive(ScrollView_ZoneSlotNormal, !isBoss && !hasDrops);
   SetActive(ScrollView_ZoneSlotDrop, hasDrops);
@@ -229,9 +229,7 @@ void UIElement_ZoneMapInfoView::ShowDrops(const Entry& entry) {
   }
   ShowOnly(1, Obj_NonSelectedMainSlot, Obj_SelectedMainSlot);
   MainSlot->UpdateSlot(entry, zone_);
-  const auto icons = IconsOfItems(drops);
-  Grid_RewardSlot.Fill(icons, ShowItem);
-  SetActive(Obj_NoDrops, icons.empty());
+  Grid_RewardSlot.Fill(IconsOfItems(drops), ShowItem);
 }
 
 void UIElement_ZoneMapInfoView::Show(FieldGoal goal, const Str& className) {
