@@ -95,14 +95,14 @@ struct UIElement_Login final : View {
   static constexpr char kNews[] = "Login_Notice";
   Use<engine::Input> input_accountID, input_familyName;
   Use<Label> labelSelectServer, label_nameTip, _labelLoginType, _labelWYQACode;
-  Use<GameObject> Btn_Notice, btnInputId, PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelNobody, _labelLoading;
+  Use<GameObject> Btn_Notice, btnInputId, PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading;
   Use<Button> FAQ_BoxCollider;
   Use<Toggle> toggle_option;
   Use<UIElement_LoginSetupOptionPopup> SetupOption;
   Rows<UISlot_Server> gridServerList;
   FIELDS(input_accountID, input_familyName, labelSelectServer, label_nameTip, _labelLoginType, _labelWYQACode, Btn_Notice, btnInputId,
-         PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelNobody, _labelLoading, FAQ_BoxCollider, toggle_option,
-         SetupOption, gridServerList)
+         PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading, FAQ_BoxCollider, toggle_option, SetupOption,
+         gridServerList)
 
   // The back key closes what lies over the title. False if there was nothing.
   bool CloseCheck();
@@ -228,9 +228,7 @@ void UIElement_Login::Update() {
   const bool isWaiting = IsPhone() && (Lumo().Login == LumoLoginConnectState::Connecting || Lumo().Status == LumoServerStatus::Waiting ||
                                        (checked && (DateTime::Now() - *checked).TotalSeconds() < 60));
   SetActive(_labelLoading, isWaiting);
-  const bool isNobody = !IsPhone() && IsNullOrWhiteSpace(input_accountID->Value);
-  SetActive(_labelStart, !isWaiting && !isNobody);
-  SetActive(_labelNobody, isNobody);
+  SetActive(_labelStart, !isWaiting);
   SetLabelText(_labelLoginType, Lumo().LoginTypeText);
   SetLabelText(_labelWYQACode, Lumo().User ? Lumo().User->wyqaCode : "");
   if (CreateFamilyName->IsActiveInTree()) ShowTip();
@@ -280,7 +278,6 @@ void UIElement_Login::Login() {
   const Str id = Trim(input_accountID->Value);  // a space that nobody sees would be another account
   if (!IsPhone() && id.empty()) {
     engine::Log::Error("AccountId input value is not setting");
-    input_accountID->Focus(true);
     return Toast(Text(456));
   }
   Settings().Set(Device::LastLoginID, id);
