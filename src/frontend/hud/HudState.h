@@ -24,7 +24,7 @@ struct NoticeInfo {
 
 ENUM(Alarm, int32_t, None, Craft, EventDungeon, ScenarioDungeon, DailyDungeon, WeeklyDungeon, DayoftheWeekDungeon, SubQuest, ItemLevelup,
      ItemTranscendence, ItemReinforce, Job, FieldAchievement, Achievement, DailyEvents, Mail, Vidaru, Companion, Fellow, CharacterEquipInfo,
-     Card, CharacterTitle, Event, Partner, Box);
+     Card, CharacterTitle, Event, Partner);
 
 // A number that flies up from the target of a hit.
 struct UI_DamageInfo {
