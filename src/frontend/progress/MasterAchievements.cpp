@@ -165,11 +165,8 @@ struct UIElement_MasterAchievementView final : UIElement {
     const auto season = Season();
     if (!season != GObj_SeasonExpired->Active()) Draw();
     if (!season) return;
-    constexpr int32_t kEndless = 3650;  // days
     const TimeSpan left = *season_->ExpiredAt() - DateTime::Now();
-    SetLabelText(Label_SeasonExpireDate, left.Days() < 1          ? Text(621, left.ToString("hh\\:mm\\:ss"))
-                                         : left.Days() < kEndless ? Text(1766, left.Days())
-                                                                  : Str(""));
+    SetLabelText(Label_SeasonExpireDate, left.Days() < 1 ? Text(621, left.ToString("hh\\:mm\\:ss")) : Text(1766, left.Days()));
   }
 
   void Draw() {
