@@ -64,8 +64,6 @@ void Receive(const EffectMessage& message) {
   }
 }
 
-}  // namespace
-
 void Clear() {
   once.clear();
   for (auto* wishes : {&loops, &regions}) {
@@ -73,6 +71,8 @@ void Clear() {
     wishes->clear();
   }
 }
+
+}  // namespace
 
 void Update() {
   const auto messages = std::exchange(client().MsgQueue, {});

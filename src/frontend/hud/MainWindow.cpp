@@ -15,7 +15,6 @@
 #include "engine/Application.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/HudState.h"
-#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/maps/MapState.h"
@@ -79,7 +78,6 @@ struct UIWindow_MainUI final : UIWindow {
   void OnHidden() override { hudState().MainUIActived = false; }
 
   void OnShowWindow() override {
-    Hud::SetActiveDamageTextRoot(true);
     if (!mapState().zoneName.empty() && !client().IsDungeon()) {
       AskGuest();
       EnterZonePopup();
