@@ -100,7 +100,6 @@ struct UIElement_GuildGreetings final : GuildPopup<> {
     const auto self = ViewModel::OwnMember();
     before_ = self && !self->Greetings.empty() ? self->Greetings : Text(1450);
     Input_Greetings->Value = before_;
-    Input_Greetings->Focus(true);
     Count();
     LimitTextLength(*Input_Greetings, kLongest);
     Listen(Input_Greetings->OnChange, [this] { Count(); });

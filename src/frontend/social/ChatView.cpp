@@ -179,7 +179,6 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
   // A second picture takes the place of the first.
   void On(const UIEvent_EmoticonEvent& event) override {
     Input_Chat->Change(Format("{0}:{1}", event.EmoticonStr, ParseEmoticon(Input_Chat->Value).Text));
-    Input_Chat->Focus(true);
   }
 
   void OnClick_InputChat() {
@@ -254,8 +253,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     SetActive(Btn_Channel, group == CHATGROUP::GLOBAL);
     SetActive(Panel_Direct, group == CHATGROUP::DIRECTCHAT);
     SetActive(InputPanel, group != CHATGROUP::SYSTEM);
-    if (group != CHATGROUP::SYSTEM) Input_Chat->Focus(true);  // letters are for the chat until something else is touched
-    ChatLog::Shown = CHATGROUP::NONE;                         // what is new comes with all the others
+    ChatLog::Shown = CHATGROUP::NONE;  // what is new comes with all the others
     ChatLog::Poll();
     ChatLog::Shown = group;
     if (group == CHATGROUP::DIRECTCHAT) ChatLog::newDirectMsgCount = 0;
