@@ -75,7 +75,6 @@ TEST_F(GuildTest, AFoundedGuildIsLed) {
 
   // A tenth of what is given comes back in symbols.
   const auto info = Find("GuildInfo");
-  EXPECT_NE(info.Look().find("2 20 200 10\n"), std::string::npos) << info.Look();  // what the next level brings
   info.Click("ShowDonation");
   auto& slider = *UIGlobal::FindElement("GuildInfo")->Object().Find("Slider_Donation")->GetComponent<engine::Slider>();
   slider.Change(0.559f);
