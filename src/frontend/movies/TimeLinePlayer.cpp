@@ -103,11 +103,11 @@ class Player final : public engine::Component {
     for (float waited = 0; waited < kLongest && !isBuilt(); waited += engine::Time::deltaTime()) co_yield frame;
     for (const auto& track : movie.Tracks)
       if (track->Agent) track->Agent->Active(TimeLineTrackManager::IsMovieTool);
-    if (fades) FadeIn(0, kFade);  // before its first moment, which may want it to stay dark
     for (const auto& track : movie.Tracks) {
       track->Update(0, 0);
       if (!self) co_return;
     }
+    if (fades) FadeIn(0, kFade);
     co_yield dark;
     if (self) self->isReady_ = true;
   }
