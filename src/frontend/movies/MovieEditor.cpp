@@ -28,10 +28,6 @@ int32_t NumberBehind(const Str& text, size_t mark, int32_t otherwise) {
 int32_t TrackNumber(const Str& name) { return NumberBehind(name, name.view().find('^'), 1); }
 
 constexpr char kMatches[] = "MovieMatchingTable";
-Str ZoneOf(const Str& movie) {
-  const auto match = IES::IESTableManager::Contains(kMatches) ? IES::IESTableManager::GetClass(kMatches, movie) : nullptr;
-  return match ? match->Category() : Str("");
-}
 
 bool IsPlayersEntry(const IESClass& event) { return event.GetStringOrDefault("Scp") == "DRT_PLAYER_CHARACTER_CREATE"; }
 
@@ -90,7 +86,7 @@ bool MovieEditor::Open(const Str& movie) {
   }
   const auto table = IES::IESTableManager::GetTable(movie);
   Close();
-  id_ = movie, zone_ = ZoneOf(movie);
+  id_ = movie;
   if (const auto global = table->GetClassByCategory(kGlobal, "GlobalProperty")) global_ = global->Clone();
   for (const Str& category : table->GetCategoryList()) {
     if (category == kGlobal) continue;
@@ -176,8 +172,7 @@ bool MovieEditor::Write(const Str& movie, bool isSorted) {
     return false;
   }
   Message(Format("Save Track Table .. File Path -> [ {0} ]", table->FileName));
-  // A new one plays where the one before did, until it is matched to another place.
-  return zone_.empty() || !ZoneOf(movie).empty() || Match(movie, zone_);
+  return true;
 }
 bool MovieEditor::SaveTable() {
   for (const auto& track : tracks_.Elements()) track.Editing->RenewClassId();
@@ -187,7 +182,7 @@ bool MovieEditor::SaveTable() {
 bool MovieEditor::SaveAs(const Str& movie) {
   MovieEditor copy(folder_);
   copy.id_ = movie;
-  copy.global_ = global_, copy.zone_ = zone_;
+  copy.global_ = global_;
   for (const auto& track : tracks_.Elements()) {
     const int32_t number = ++copy.handles_;
     const auto renamed = Ref<EditedTrack>::New(Format("{0}^{1}", movie, number), number);
@@ -197,15 +192,15 @@ bool MovieEditor::SaveAs(const Str& movie) {
   return copy.Write(movie, false);
 }
 
-bool MovieEditor::Match(const Str& movie, const Str& zone) {
+bool MovieEditor::MatchTo(const Str& zone) const {
   const auto table = IES::IESTableManager::GetTable(kMatches);
-  if (!table || movie.empty()) return false;
-  if (table->Has(movie)) table->RemoveClass(movie);
-  const auto row = Ref<IESClass>::New(zone, movie, table->NextUnusedId(table->Count()));
+  if (!table || id_.empty()) return false;
+  if (table->Has(id_)) table->RemoveClass(id_);
+  const auto row = Ref<IESClass>::New(zone, id_, table->NextUnusedId(table->Count()));
   row->Set("IsTimeLineMovie", true);
   const bool isSaved = table->AddClass(row) && table->Save(false, {}, false, false, false);
   if (isSaved)
-    Message(Format("[Matching] 연출 이름 : {0} 맵 이름 : {1}", movie, zone));
+    Message(Format("[Matching] 연출 이름 : {0} 맵 이름 : {1}", id_, zone));
   else
     engine::Log::Error("매칭 테이블 저장 실패. The table that matches films and zones can't be written.");
   return isSaved;
