@@ -79,10 +79,7 @@ struct UIElement_BindOn final : UIElement, Hears<BindUnlockMessage> {
         return false;
       }};
     }
-    grid_items.Fill(icons, [](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
-      slot.Has.HasTooltip = false;  // it would take the next touch, which is for the button
-      slot.Bind(icon);
-    });
+    grid_items.Fill(icons);
     scrollView_items->ToStart();
   }
 

@@ -53,13 +53,10 @@ TEST_F(ItemsWalkTest, FromTheSwordToThePotion) {
   play->Run(0.3);
   EXPECT_GT(client.Player->GetIntOrDefault("AttackPower"), attack);
 
-  // The cloak: what it is, and where one gets such a thing.
+  // The cloak: what it is.
   Screen("Inventory").Click("Costume");
   Choose("icon_cloak");
   EXPECT_TRUE(shows(Screen("CharacterEquipInfo").Look(), "Keeps the wind out")) << Screen("CharacterEquipInfo").Look();
-  Screen("CharacterEquipInfo").Row("icon_cloak").Click("Select");
-  EXPECT_TRUE(shows(Find("ItemMiniInfo").Look(), "Craft: Cloak")) << Find("ItemMiniInfo").Look();
-  Find("ItemMiniInfo").Click("Close");
   Screen("CharacterEquipInfo").Click("UnEquipItem");
   play->WaitUntil("the cloak in the bag", [&] { return !client.Character->EquipSlots().Find(100); });
 
@@ -147,7 +144,7 @@ TEST_F(ItemsWalkTest, ASolventFreesWhatIsBound) {
   Screen("CharacterEquipInfo").Click("UseItem");
   popups.Take();
   Screen("BindOn").Row("icon_ring").Click("Select");
-  EXPECT_EQ(popups.Take(), "") << "A hint would take the next touch";
+  Find("ItemMiniInfo").Click("Close");
   Screen("BindOn").Click("BindUnlock");
   play->WaitUntil("a free bracelet", [&] {
     return Held("Solvent") == 0 && !client.ItemInventory->FindByClassName("Bracelet")->GetBoolOrDefault("BindOnChar");
