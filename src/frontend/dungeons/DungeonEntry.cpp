@@ -31,7 +31,6 @@ void ResetFee(const DungeonCategory& category, Func<void()> then) {
   if (category.CurFee() > 0) return Toast(Text(1233));
   const auto row = FindRow("DungeonCategory", category.ClassId);
   if (!row) return;
-  if (client().FamilyData->Tp + client().FamilyData->BonusTp < row->GetIntOrDefault("CostTP")) return NotEnoughTP();
   const Str question = Text(HasExtraReward(category) ? TextId(2014) : TextId(1959), row->GetIntOrDefault("CostTP"),
                             category.CurResetCount(), category.MaxResetCount);
   Ask(question, Text(1209), [then, id = static_cast<int16_t>(category.ClassId)] {
