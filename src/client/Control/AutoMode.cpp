@@ -59,7 +59,10 @@ Util::Vec2 AutoPlay::Center() const {
   return client_.Player ? client_.Player->Position() : Util::Vec2();
 }
 
-void AutoPlay::LeaveZone(bool toField) { goesOn_ = toField && IsFollowing() && !client_.AutoProgressManager->TakeJourneyAlong(); }
+void AutoPlay::LeaveZone(bool toField) {
+  goesOn_ = toField && IsFollowing() && !client_.AutoProgressManager->TakeJourneyAlong();
+  if (!toField) Stop();
+}
 
 void AutoPlay::DropTarget() {
   const Ref<FieldObject> player = client_.Player;
