@@ -47,6 +47,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_START_DUNGEON&) {
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SEQUENCE_DUNGEON& packet) {
   using enum PKS_ZC_SEQUENCE_DUNGEON::Sequence;
   if (packet.sequence == START_INFO) {
+    CloseTutorialTips(TipsOf::MainUI);
     if (dungeonState().dungeonPopupObject) dungeonState().dungeonPopupObject->Active(true);
     dungeonState().isDungeonPlaying = true;
   } else if (packet.sequence == END_INFO || packet.sequence == END_QUEST) {
