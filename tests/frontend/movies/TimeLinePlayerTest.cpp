@@ -11,7 +11,6 @@
 #include "frontend/movies/MovieCameraManager.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"
-#include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 #include "tests/support/MainScene.h"
