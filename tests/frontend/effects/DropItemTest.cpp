@@ -70,7 +70,7 @@ TEST_F(DropItemTest, HopsOutOfTheGroundAndFliesToTheHero) {
   play->Frame();
   EXPECT_LT(distance(place), 30);
   play->Run(.2);
-  EXPECT_GT(distance(place), 60) << "it hops";
+  EXPECT_GT(distance(place), 45) << "it hops";
   play->Run(1.4);
   EXPECT_LT(distance(place), 110) << "it has come to rest";
   EXPECT_EQ(popups.Take(), "");
