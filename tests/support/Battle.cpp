@@ -242,7 +242,7 @@ struct Battle::Adventurer {
 };
 
 Battle::Battle(uint64_t seed)
-    : before_(std::exchange(Util::RAND::Inst(), Util::Random(seed))),
+    : dice_(Util::Random(seed)),
       service_(std::make_shared<Service>()),
       stage_("test_field",
              {service_, std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
@@ -266,7 +266,6 @@ Battle::Battle(uint64_t seed)
 }
 
 Battle::~Battle() {
-  Util::RAND::Inst() = before_;
   // The monsters of other tests stand still.
   for (const char* tree : {"battle_hunter", "npc_fellow"}) BehaviorTree::BTObjectManager::DeregisterPrototype(tree);
 }

@@ -7,7 +7,7 @@
 //   std::cout << battle.Outcome();
 #pragma once
 
-#include "foundation/Util/RAND.h"
+#include "tests/support/Dice.h"
 #include "tests/support/Stage.h"
 
 namespace Tests {
@@ -34,7 +34,7 @@ class Battle {
   struct Service;
   struct Adventurer;
 
-  const Util::Random before_;
+  const Dice dice_;
   const std::shared_ptr<Service> service_;
   Stage stage_;
   std::vector<std::unique_ptr<Adventurer>> adventurers_;

@@ -8,20 +8,6 @@ using namespace ZoneServerLib;
 
 namespace Tests {
 
-Util::Random Always(double part) {
-  // The state that the generator turns into this number.
-  auto x = static_cast<uint64_t>(part * 0x1p53) << 11;
-  const auto unshift = [&](int by) {
-    for (uint64_t y = x; y >>= by;) x ^= y;
-  };
-  unshift(31);
-  x *= 0x319642B2D24D8EC3;
-  unshift(27);
-  x *= 0x96DE1B173F119089;
-  unshift(30);
-  return Util::Random(x, 0);
-}
-
 // What a monster has from its script. Who grows with his level has a wolf's round numbers here, however the game's are weighed.
 static void SetStats(FieldObject& fo) {
   if (!fo.HasTag(EFOTag::FieldChar)) return;
@@ -42,8 +28,6 @@ Fight::Fight(double roll)
       Client((OnMade = SetStats, AddPlayer())),
       Player(Client.Player()),
       Wolf(Add("Npc", "Wolf", {2, 0})),
-      before_(std::exchange(Util::RAND::Inst(), Always(roll))) {}
-
-Fight::~Fight() { Util::RAND::Inst() = before_; }
+      dice_(roll) {}
 
 }  // namespace Tests

@@ -13,6 +13,7 @@
 #include "frontend/field/Agent.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Enums.h"
+#include "tests/support/Dice.h"
 #include "tests/support/Game.h"
 
 using engine::AreaMark, engine::GameObject, engine::GroundMark, engine::Vector2, engine::Vector3;
@@ -52,6 +53,7 @@ TEST_F(AreasTest, ABiteLandsWhenItsAreaIsFull) {
     EXPECT_EQ(areas[0]->Area.Shape, engine::art::Area::Fan);
     EXPECT_LT(OnMap(areas[0]->Object().Position()).DistanceTo(AgentOf(wolf).Info->Position()), 1.5);
   };
+  const Tests::Dice dice(.5);  // none is dodged
   play->Fight(wolf);
   EXPECT_GT(atBite, .8f);
   play->Run(1);

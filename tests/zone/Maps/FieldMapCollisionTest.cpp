@@ -107,7 +107,7 @@ TEST_F(Collision, SummonsStayInTheArea) {
 
 TEST_F(Collision, RandomPlacesLieInTheirRing) {
   for (const double part : {0.1, 0.5, 0.9}) {
-    Util::RAND::Inst() = Tests::Always(part);
+    const Tests::Dice dice(part);
     const double distance = map.GetRandomPointAroundCircle({5, 5}, 3, 3).DistanceTo({5, 5});
     EXPECT_GE(distance, 3);
     EXPECT_LE(distance, 4);

@@ -23,7 +23,7 @@ namespace {
 
 // A hero and his friend stand before a wolf and a boar.
 struct WorldsSkills : Tests::Stage {
-  const Util::Random Before = std::exchange(Util::RAND::Inst(), Tests::Always(0.5));
+  const Tests::Dice Dice{0.5};
   Tests::FakeClient& Client;
   FieldObject &Hero, &Wolf;
   const std::vector<std::pair<FieldObject*, Util::Vec2>> All;
@@ -41,7 +41,6 @@ struct WorldsSkills : Tests::Stage {
       each->SkillCaster()->InitAnimControllerInfo();
     }
   }
-  ~WorldsSkills() { Util::RAND::Inst() = Before; }
 
   // So far away.
   void PlaceBeasts(double distance) {
