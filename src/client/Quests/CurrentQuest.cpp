@@ -106,17 +106,19 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
 
 }  // namespace
 
-void ResetCurrQuest(Client& client) {
-  if (client.AutoPlay->IsFollowing()) return;
+Ptr<ProgressChecker> MostImportant(const Client& client, const Checkers& all) {
   const Str map = client.CurrentFieldMap ? client.CurrentFieldMap->ClassName() : Str();
   Checkers ofMap;
-  for (const auto& checker : client.Quests->Attached())
+  for (const auto& checker : all)
     if (const Str zone = checker->GetStringOrDefault("Zone"); zone.empty() || zone == map) ofMap.push_back(checker);
-  const Checkers& all = client.Quests->Attached();
-  auto next = GetQuestByPriority(client, ofMap);
-  if (!next) next = GetQuestByPriority(client, all);
-  if (!next && !all.empty()) next = all.front();
-  if (next) {
+  if (const auto next = GetQuestByPriority(client, ofMap)) return next;
+  if (const auto next = GetQuestByPriority(client, all)) return next;
+  return all.empty() ? nullptr : Ptr<ProgressChecker>(all.front());
+}
+
+void ResetCurrQuest(Client& client) {
+  if (client.AutoPlay->IsFollowing()) return;
+  if (const auto next = MostImportant(client, client.Quests->Attached())) {
     SetCurrQuest(client, next->ClassId(), next->IdSpace());
   } else {
     client.Quests->Current({});

@@ -9,7 +9,9 @@ namespace ClientLib {
 
 void SetCurrQuest(Client& client, int32_t classId, const Str& idspace);
 void InitCurrQuest(Client& client);
-// Takes the most important one: what the player chose, else the story. Automatic play keeps the one that it follows.
+// What the player chose, else the story; null if there is none.
+Ptr<ProgressChecker> MostImportant(const Client& client, const std::vector<Ref<ProgressChecker>>& checkers);
+// Takes the most important one. Automatic play keeps the one that it follows.
 void ResetCurrQuest(Client& client);
 // The objectives have changed.
 void RefreshProgressCheckers(Client& client);

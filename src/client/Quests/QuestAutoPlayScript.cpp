@@ -66,8 +66,17 @@ const QuestAutoPlayScript::Content QuestAutoPlayScript::kContents[] = {
     {"RewardCharacterMails", 10, &QuestAutoPlayScript::CheckCharacterMails},
 };
 
-QuestAutoPlayScript::QuestAutoPlayScript(Client& client) : client_(client) {
+QuestAutoPlayScript::QuestAutoPlayScript(Client& client) : Subject(client) {
   for (const Content& content : kContents) SetContentEnabled(content.Name, true, content.Interval);
+  refusals_ = client.OnFailedMoveToDungeon.Subscribe([this](const auto&) {
+    if (const int32_t quest = std::exchange(entering_, 0)) passedOver_.Add(quest);
+  });
+}
+
+void QuestAutoPlayScript::Forget(Ended what) {
+  entering_ = 0;
+  if (what != Ended::Zone) IsQuestAutoPlay = false;
+  if (what == Ended::Session) passedOver_.clear();
 }
 
 void QuestAutoPlayScript::AddWaitTime(double seconds) { waitUntil_ = std::max(waitUntil_, Util::Time::GetBootTime() + seconds); }
@@ -95,7 +104,17 @@ void QuestAutoPlayScript::Update(double elapsedTime) {
   QueryCashShop_Consume();
   if (Util::Time::GetBootTime() < waitUntil_) return;
   const Ref<ProgressChecker> step = ChooseStep();
-  if (step && !ChangeChannel(*step) && Play(*step)) AddWaitTime(1);
+  if (!step || ChangeChannel(*step) || !Play(*step)) return;
+  AddWaitTime(1);
+  NoteTry(*step);
+}
+
+// Side quests may ask for what only the player can do, or has to win elsewhere.
+void QuestAutoPlayScript::NoteTry(const ProgressChecker& step) {
+  constexpr int32_t kPatience = 120;  // tries, each a second or more
+  const std::pair state{step.ClassId(), step.GetIntOrDefault("Value")};
+  tries_ = std::exchange(tried_, state) == state ? tries_ + 1 : 0;
+  if (tries_ >= kPatience && !IsMain(step)) passedOver_.Add(step.ClassId());
 }
 
 // Checks that make the script wait in this frame.
@@ -144,7 +163,11 @@ bool QuestAutoPlayScript::CheckDeadWindow(double elapsedTime) {
     notice->respawnWaitTime -= static_cast<float>(elapsedTime);
     if (notice->respawnWaitTime >= -1) return false;
   }
-  ReqZoneResurrectChoice(client_, hasCrystal ? "1" : "3", true);
+  // Here, or where the map begins: for whoever falls again and again among the same beasts.
+  constexpr double kAgain = 90;  // seconds
+  const double now = Util::Time::GetBootTime();
+  const bool isTrapped = now < std::exchange(risen_, now) + kAgain;
+  ReqZoneResurrectChoice(client_, hasCrystal ? "1" : isTrapped ? "2" : "3", true);
   client_.PendingDeadDialog = nullptr;
   return true;
 }
@@ -165,14 +188,21 @@ bool QuestAutoPlayScript::UpdateDungeon() {
   if (!client_.AutoPlay->IsOn()) client_.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
   if (!client_.DungeonRun->TakeNews()) return false;
   const auto phase = client_.DungeonRun->Phase();
-  if (phase == Models::DungeonPopUpType::EndInfo || phase == Models::DungeonPopUpType::Failed) ReqLeaveDungeon(client_);
+  using enum Models::DungeonPopUpType;
+  // What has ended is left at once: the screen, which would do so in a while, hears nothing of it any more.
+  if (phase == EndInfo || phase == Failed || phase == QuestClear) ReqLeaveDungeon(client_);
+  const auto lost = phase == Failed ? GetClass("Dungeon", client_.CurrentFieldMap->DungeonClassId) : nullptr;
+  for (const auto& step : client_.Quests->Attached())
+    if (lost && step->WantsCleared(*lost) && !IsMain(*step)) passedOver_.Add(step->ClassId());
   return true;
 }
 
 // The objective.
 
 Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
-  const auto& steps = client_.Quests->Attached();
+  std::vector<Ref<ProgressChecker>> steps;
+  std::ranges::copy_if(client_.Quests->Attached(), std::back_inserter(steps),
+                       [&](const auto& each) { return each->ClassId() == Preferred || !passedOver_.contains(each->ClassId()); });
   if (client_.IsDungeon())
     if (const auto step = First(steps, [](const auto& each) { return each.Category() == "Quest_Dungeon"; })) return step;
   if (const auto step = First(steps, [&](const auto& each) { return each.ClassId() == Preferred; })) return step;
@@ -195,6 +225,7 @@ Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
     }
   }
   const Str idspace = client_.Quests->CurrentIdspace();
+  if (passedOver_.contains(current)) return MostImportant(client_, steps);
   return First(steps, [&](const auto& each) { return each.ClassId() == current && each.IdSpace() == idspace; });
 }
 
@@ -247,10 +278,12 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
     return false;  // it is on the way
   } else if (type == "DungeonClear") {
     const auto dungeon = GetClass("Dungeon", step.Trigger());
+    entering_ = step.ClassId();
     if (const Str name = CharacterName(); dungeon && !name.empty()) EnterDungeon(name, dungeon->ClassId(), "ProgressQuestManually");
   } else if (kTriggerTypes.contains(type)) {
     OnTriggerType(step, type);
   } else {
+    passedOver_.Add(step.ClassId());
     return false;
   }
   return true;

@@ -2,17 +2,22 @@
 // character. What the character lacks it orders with the chat commands of game masters, which the zone refuses to others.
 #pragma once
 
+#include <utility>
+
+#include "base/Event.h"
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
 #include "client/Fwd.h"
+#include "client/Session/Subject.h"
 #include "foundation/Util/Clock.h"
 #include "services/WebGameService/Shop.h"
 
 namespace ClientLib::Behaviors {
 
-class QuestAutoPlayScript {
+class QuestAutoPlayScript final : public Subject {
  public:
   explicit QuestAutoPlayScript(Client& client);
+  void Forget(Ended what) override;
 
   bool IsQuestAutoPlay = false;
   bool IsDialogAutoSkip = false;          // answers dialogues also while automatic play is off
@@ -46,6 +51,7 @@ class QuestAutoPlayScript {
   bool ChangeChannel(const ProgressChecker& step);
   Ref<ProgressChecker> ChooseStep();
   bool Play(const ProgressChecker& step);
+  void NoteTry(const ProgressChecker& step);
 
   // For objectives (QuestAutoPlayActions.cpp).
   void OnCraftQuest(const ProgressChecker& nextProgress, std::string_view questType);
@@ -83,11 +89,17 @@ class QuestAutoPlayScript {
   // As material, in game money.
   static int32_t LevelUpCost(const ItemInstance& material);
 
-  Client& client_;
   double waitUntil_ = 0;           // in boot time
   bool isAwayFromPublic_ = false;  // left a public channel for an objective that needs the zone in this process
   OrderedMap<Str, Util::Clock> contentUpdateClocks_;
   OrderedSet<Str> skipQuestNames_;  // quests that some other quest's end completes
+  double risen_ = -1000;            // after the last fall, in boot time
+  // Quests that it can't play, or whose dungeon has refused or beaten the player. They have to wait for the next login.
+  OrderedSet<int32_t> passedOver_;
+  std::pair<int32_t, int32_t> tried_;  // the last quest, and how far it was
+  int32_t tries_ = 0;                  // since it was there
+  int32_t entering_ = 0;               // the quest that leads into a dungeon just now
+  Subscription refusals_;
   double dialogOpenTime_ = 0, fieldMapPlayTime_ = 0;
   Str fieldMapName_;
   Seq<WebGameService::Contracts::ShopItem> cashShopConsumeList_;

@@ -174,7 +174,6 @@ void Client::End(Ended what) {
   CraftInventory->Clear();
   TaskManager->Clear();
   PlayerAutoCombatSetting->Init();
-  QuestAutoPlay->IsQuestAutoPlay = false;
   playerProperties_ = {};
   if (what == Ended::Stay) return;
 

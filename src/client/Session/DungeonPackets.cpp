@@ -66,13 +66,15 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SEQUENCE_DUNGEON& pks) {
   switch (pks.sequence) {
     case Sequence::START_INFO:
       return client_.DungeonRun->Phase(DungeonPopUpType::StartInfo);
-    case Sequence::END_INFO:
+    case Sequence::END_INFO: {
       client_.AutoPlay->Mode(PlayerAutoMode::None);
-      client_.QuestAutoPlay->IsQuestAutoPlay = false;
+      const bool isOnItsWay = std::exchange(client_.QuestAutoPlay->IsQuestAutoPlay, false);
       client_.DungeonRun->Phase(DungeonPopUpType::EndInfo);
       client_.DungeonData->AddClearedDungeon(pks.dungeonClassId);
       Globals::ViewModel().UpdateDungeonFee();
+      if (isOnItsWay) ReqLeaveDungeon(client_);  // quests go on outside
       return;
+    }
     case Sequence::FAILED:
       client_.DungeonRun->Phase(DungeonPopUpType::Failed);
       return client_.Movement->Stop();

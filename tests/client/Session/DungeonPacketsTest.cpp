@@ -70,8 +70,11 @@ TEST_F(DungeonPacketsTest, TheCourseOfADungeon) {
   client.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
   client.QuestAutoPlay->IsQuestAutoPlay = true;
   const auto asked = Globals::Client().WebRequestQueueCount();
-  EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
-  EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
+  for (const bool isLeft : {true, false}) {  // quests are played on outside
+    field.zone.Take();
+    EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
+    EXPECT_EQ(field.zone.Take().find("LEAVE_DUNGEON") != std::string::npos, isLeft);
+  }
   EXPECT_EQ(client.DungeonData->ClearedList(), std::vector{7});
   EXPECT_FALSE(client.AutoPlay->IsOn());
   EXPECT_FALSE(client.QuestAutoPlay->IsQuestAutoPlay);
