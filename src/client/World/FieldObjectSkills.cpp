@@ -41,7 +41,8 @@ void FieldObject::UsePotion() {
   const AutoCombatSetting& setting = *client_.PlayerAutoCombatSetting;
   if (MaxHP() * static_cast<float>(setting.HpPotionUsageCondition_HpRatio) / 100 >= HP()) DrinkPotion("0", "HealingPotionCategory");
   const int32_t mpRatio = setting.MpPotionUsageCondition_MpRatio;  // 0: never, even with none left
-  if (mpRatio > 0 && MaxMP() * mpRatio / 100.0 >= MP()) DrinkPotion("1", "MPPotionCategory");
+  // Of who has just come into a land it isn't known yet.
+  if (mpRatio > 0 && ContainsKey(PropNames::MP) && MaxMP() * mpRatio / 100.0 >= MP()) DrinkPotion("1", "MPPotionCategory");
 }
 
 // The one in the slot; if nothing was chosen, the first of its kind.

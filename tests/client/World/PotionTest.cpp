@@ -40,7 +40,12 @@ TEST(Potions, AreDrunkBelowTheChosenShare) {
       if (const auto* use = dynamic_cast<const PKS_CZ_ITEM_USE*>(request.get())) handle = use->itemHandle;
     return handle;
   };
-  setting.HpPotionUsageCondition_HpRatio = setting.MpPotionUsageCondition_MpRatio = 0;
+  setting.HpPotionUsageCondition_HpRatio = 0;
+  setting.MpPotionUsageCondition_MpRatio = 25;
+  field.zone.Take();
+  field.client.Update(0.01);
+  EXPECT_EQ(field.zone.Take(), "") << "the zone hasn't told yet how much mana he has";
+  setting.MpPotionUsageCondition_MpRatio = 0;
   EXPECT_EQ(drunk(1, 1), 0);
   setting.HpPotionUsageCondition_HpRatio = 50;
   setting.MpPotionUsageCondition_MpRatio = 25;
