@@ -47,6 +47,7 @@
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Item.h"
+#include "wire/Packet/Message/Result.h"
 #include "wire/Packet/Message/Reward.h"
 
 namespace Terminal {
@@ -113,6 +114,10 @@ class Traveller {
         diary_.Note("Skill", skill->SkillDataClassId);
       if (const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get())) Count(*blow);
       if (const auto* reward = dynamic_cast<const PKS_ZC_REWARD*>(args.Packet.get())) Count(*reward);
+      if (const auto* end = dynamic_cast<const PKS_ZC_DUNGEON_REWARD*>(args.Packet.get()))
+        session_.Tell(Format("{0} is cleared at level {1} in {2:0} seconds, with {3} stars.",
+                             GetClass("Dungeon", end->dungeonClassId)->ClassName(), client_.Player ? client_.Player->Level() : 0,
+                             end->elapsedTime, end->rewardRankValue));
       if (const auto* use = dynamic_cast<const PKS_ZC_ITEM_USE_RESULT*>(args.Packet.get());
           use && use->result == decltype(use->result)::SUCCESS)
         if (const auto item = GetClass("Item", use->classId)) potions_ += item->GetStringOrDefault("SubCategory") == "HealingPotion";
@@ -612,7 +617,7 @@ class Traveller {
         diary_.LookAround(client_);
         const bool isCleared = PlayThrough();
         diary_.LookAround(client_);
-        session_.Tell(Format("{0} is {1}.", dungeon->ClassName(), isCleared ? "cleared" : "lost"));
+        if (!isCleared) session_.Tell(Format("{0} is lost.", dungeon->ClassName()));
         if (client_.IsDungeon()) LeaveDungeon(session_);
       } catch (const Failure& failure) {
         journey_.Stuck.Add(Format("{0}: {1}", dungeon->ClassName(), failure.what()));

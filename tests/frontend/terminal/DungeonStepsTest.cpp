@@ -61,17 +61,18 @@ TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
   Terminal::ClearDungeon(*play);
   EXPECT_EQ(play->Client.ZoneId(), field);
   EXPECT_EQ(ChangesSince(before),
-            "- Hero: level 1\n- Job Recruit: current 1\n- Money: gold 2000, cash 100\n"
-            "+ Achievement BeastHunter: value 4\n+ Achievement BossHunter: value 1\n+ Hero: level 1, experience 50\n"
+            "- Achievement Rising: value 1\n- Hero: level 1\n- Job Recruit: current 1\n- Money: gold 2000, cash 100\n"
+            "+ Achievement BeastHunter: value 4\n+ Achievement BossHunter: value 1\n+ Achievement Rising: value 2\n"
+            "+ Hero: level 2, experience 120\n"
             "+ Item Bracelet: count 1\n+ Item ReinforceMaterial_anvil: count 2\n+ Item WolfMotherCard: count 1\n"
-            "+ Job Recruit: experience 50, current 1\n+ Money: gold 2100, cash 100");
+            "+ Job Recruit: experience 60, current 1\n+ Money: gold 2100, cash 100");
   EXPECT_EQ(EntriesLeft(), 19);
   Terminal::LeaveAndComeBack(*play);
   EXPECT_EQ(EntriesLeft(), 19);
 
   Terminal::ClearDungeon(*play);
   const std::string changes = ChangesSince(before);
-  for (const char* line : {"+ Hero: level 2, experience 100\n", "+ Item ReinforceMaterial_anvil: count 4\n", "+ Item Bracelet: count 1\n",
+  for (const char* line : {"+ Hero: level 2, experience 240\n", "+ Item ReinforceMaterial_anvil: count 4\n", "+ Item Bracelet: count 1\n",
                            "+ Money: gold 2200"})
     EXPECT_NE(changes.find(line), std::string::npos) << line << "in\n" << changes;
   EXPECT_TRUE(play->Fight(play->FindMonster()));

@@ -49,7 +49,7 @@ TEST_F(FightersTest, BeastsNoticeWhoComesNearAndUseAllTheirSkills) {
   const struct {
     const char* Beast;
     std::set<std::string> Skills;
-  } cases[] = {{"MotherOfWolves", {"MotherBite", "Pounce"}},
+  } cases[] = {{"MotherOfWolves", {"MotherBite", "LongPounce"}},
                {"AuntieSnap", {"SnapSpit", "SnapPool"}},
                {"NightcapGiant", {"TurnOver", "Kick"}},
                {"StoryGrum", {"TurnOver", "Kick"}},
