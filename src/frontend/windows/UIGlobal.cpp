@@ -351,6 +351,19 @@ bool IsSomethingOpen() {
   });
 }
 
+Ptr<GameObject> TopObject() {
+  Ptr<GameObject> top;
+  for (const OpenInfo& info : openWindows)
+    for (const auto& window : info.Windows) {
+      if (!window || !window->IsOpen()) continue;
+      if (const auto screen = window->Peek())
+        top = &screen->Object();
+      else if (info.Category == WindowCategory::Normal || info.Category == WindowCategory::MenuUI)
+        top = &window->Object();
+    }
+  return top;
+}
+
 void CloseTopUI() {
   if (const auto player = client().Player; player && !player->IsAlive()) return;
   if (SystemPopup::CloseTop()) return;

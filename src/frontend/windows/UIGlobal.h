@@ -54,6 +54,8 @@ bool FocusWindowIsOpened();
 void CloseTopUI();
 // It would close more than the field's own windows.
 bool IsSomethingOpen();
+// The newest screen that can be seen, or window that has none. Null if there are only the field's own windows.
+Ptr<GameObject> TopObject();
 
 // Windows and screens that nobody has opened for ten seconds go; they are made anew when somebody does. In each frame.
 void CloseUnused(float seconds);
