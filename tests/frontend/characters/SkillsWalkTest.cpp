@@ -132,6 +132,14 @@ TEST_F(SkillsWalkTest, AJobIsTakenOnItsPage) {
   page.Click("ChangeJob");
   play->WaitUntil("the job", [&] { return client.Character->Jobs().size() == 2; });
   EXPECT_NE(Look("Job").find("Change job"), std::string::npos) << Look("Job");
+
+  // An ability of his first job, which he no longer follows.
+  Tests::Tables tables;
+  tables.Add(R"(<idspace id="Ability" partial="true"><category name="Recruit">
+      <class ClassId="10201" ClassName="Endurance" Name="Endurance" ActivateJobCondition="{Recruit}"/></category></idspace>)");
+  page.Row("Recruit").Click("Job");
+  page.Row("Endurance").Click("Ability");
+  EXPECT_NE(Look("Job").find("[FF4545]Recruit\n"), std::string::npos) << Look("Job");
 }
 
 // What has been learned, is used, or comes with a higher level of the job.
