@@ -20,15 +20,14 @@ static Paid PayItems(Account& account, int32_t id, int64_t count) {
   return Pay(account, price *= count);
 }
 
-// `otherwise` if there is no such row.
-static int32_t ColumnOf(const GameData& data, std::string_view table, int32_t id, std::string_view column, int32_t otherwise) {
+// 0 if there is no such row, or nothing in it.
+static int32_t ColumnOf(const GameData& data, std::string_view table, int32_t id, std::string_view column) {
   const auto* row = data.Find(table, id);
-  return row ? row->Int(column, otherwise) : otherwise;
+  return row ? row->Int(column) : 0;
 }
 
 void WebGameServer::AddPartnerRules() {
   AddBoxRules(*this, options_.Data);
-  static constexpr int32_t kExpOfItem = 100;  // unless the table says something else
   // Each brings its price when it is sold, and becomes what its row says when it is taken apart.
   On<FamilyItemContents>([this](Account& account, const FamilyItemContents& request) {
     FamilyItemContents::Response answer;  // refuses
@@ -60,7 +59,7 @@ void WebGameServer::AddPartnerRules() {
     FellowData* fellow = FindFellow(account, request.FellowId);
     if (!fellow) return SummonFellow::Response{Code::NotFoundData, request.FellowId};
     if (fellow->Locked) return SummonFellow::Response{Code::InTask, request.FellowId, fellow->Stamina};
-    const int32_t price = ColumnOf(options_.Data, "Fellow", request.FellowId, "OnPartnerConsumeStamina", 0);
+    const int32_t price = ColumnOf(options_.Data, "Fellow", request.FellowId, "OnPartnerConsumeStamina");
     if (fellow->Stamina <= 1 || fellow->Stamina < price)
       return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
     fellow->Stamina -= price;
@@ -90,12 +89,12 @@ void WebGameServer::AddPartnerRules() {
   On<FellowStaminaRecoveryItem>([this](Account& account, const FellowStaminaRecoveryItem& request) {
     FellowStaminaRecoveryItem::Response answer{FellowStaminaRecoveryItem::Response::ResultCode::Error, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    const Paid paid = fellow ? PayItems(account, request.FamilyItemId, 1) : Paid{.Missing = Lack::FamilyItem};
+    const int32_t gain = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "ResumeFellowStamina");
+    const Paid paid = fellow && gain > 0 ? PayItems(account, request.FamilyItemId, 1) : Paid{.Missing = Lack::FamilyItem};
     if (!paid) return answer;
     if (account.Player().SummonedFellowId != request.FellowId) RestFellow(account, options_.Data, *fellow);
     answer.Result = FellowStaminaRecoveryItem::Response::ResultCode::Success;
     const int32_t most = MaxStaminaOf(options_.Data.Find("Fellow", request.FellowId));
-    const int32_t gain = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "ResumeFellowStamina", most);
     answer.Stamina = fellow->Stamina = std::max(fellow->Stamina, std::min(most, fellow->Stamina + gain));
     answer.ResultItemInfo = Ref<DbFamilyItem>::New(paid.FamilyItems[0]);
     return answer;
@@ -103,7 +102,7 @@ void WebGameServer::AddPartnerRules() {
   On<FellowStaminaRecoveryTp>([this](Account& account, const FellowStaminaRecoveryTp& request) {
     FellowStaminaRecoveryTp::Response answer{FellowStaminaRecoveryTp::Response::ResultCode::Error, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    if (!fellow || !PayCash(account, ColumnOf(options_.Data, "Fellow", request.FellowId, "RecoveryStaminaCostTp", 0))) return answer;
+    if (!fellow || !PayCash(account, ColumnOf(options_.Data, "Fellow", request.FellowId, "RecoveryStaminaCostTp"))) return answer;
     answer.Result = FellowStaminaRecoveryTp::Response::ResultCode::Success;
     answer.Stamina = fellow->Stamina = MaxStaminaOf(options_.Data.Find("Fellow", request.FellowId));
     answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
@@ -114,10 +113,10 @@ void WebGameServer::AddPartnerRules() {
     FellowData* fellow = FindFellow(account, request.FellowId);
     const int64_t most = GetFellowCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp;
     if (fellow && most > 0 && fellow->Exp >= most) return answer.Error = FellowLevelUp::Response::ErrorCode::AlreadyMaxLevel, answer;
-    const Paid paid = fellow ? PayItems(account, request.FamilyItemId, request.Count) : Paid{.Missing = Lack::FamilyItem};
+    const int64_t each = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp");
+    const Paid paid = fellow && each > 0 ? PayItems(account, request.FamilyItemId, request.Count) : Paid{.Missing = Lack::FamilyItem};
     if (!paid) return answer;
     answer.Error = FellowLevelUp::Response::ErrorCode::Ok;
-    const int64_t each = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp", kExpOfItem);
     fellow->Exp = Grow(fellow->Exp, each * request.Count, most);
     fellow->Level = LevelOf(options_.Data, "FellowExp", fellow->Exp);
     answer.CurrentExp = static_cast<int32_t>(fellow->Exp);
@@ -193,7 +192,8 @@ void WebGameServer::AddPartnerRules() {
   On<CompanionFeeding>([this](Account& account, const CompanionFeeding& request) {
     CompanionFeeding::Response answer{CompanionFeeding::Response::ResultCode::Invalid};
     DbCompanionInfo* companion = Find(account.Family.FamilyCompanions, request.CompanionId, &DbCompanionInfo::ClassId);
-    if (!companion) return answer;
+    const int64_t each = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddCompanionExp");
+    if (!companion || each <= 0) return answer;
     const int64_t most = CompanionCache(&options_.Data.Table("Exp"), &options_.Data.Table("MaxLevelLimit")).MaxExp;
     answer.Result = CompanionFeeding::Response::ResultCode::FailedAlreadyMaxLevel;
     if (most > 0 && companion->Exp >= most) return answer;
@@ -201,7 +201,6 @@ void WebGameServer::AddPartnerRules() {
     const Paid paid = PayItems(account, request.FamilyItemId, request.UseItemCount);
     if (!paid) return answer;
     answer.Result = CompanionFeeding::Response::ResultCode::Success;
-    const int64_t each = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddCompanionExp", 0);
     companion->Exp = Grow(companion->Exp, each * request.UseItemCount, most);
     companion->Level = LevelOf(options_.Data, "CompanionExp", companion->Exp);
     answer.Info = Ref<DbCompanionInfo>::New(*companion);
