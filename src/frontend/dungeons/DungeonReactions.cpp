@@ -30,6 +30,9 @@ using namespace Packet::Message;
 
 namespace {
 
+// Not all ways in lead through a screen. Some dungeons say beforehand what is to be done, others only that they begin.
+void BeginRun(int32_t dungeonId) { ClientLib::Globals::ViewModel().dungeonInGameView.Init(dungeonId); }
+
 // What the run has cost.
 void UpdateFee(int32_t dungeonId, int32_t usedFee) {
   const auto entrance = IES::IESTableManager::GetClass("DungeonEntranceInfo", dungeonId);
@@ -39,7 +42,8 @@ void UpdateFee(int32_t dungeonId, int32_t usedFee) {
 
 }  // namespace
 
-void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_START_DUNGEON&) {
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_START_DUNGEON& packet) {
+  BeginRun(packet.dungeonId);
   OnDungeonStarted();
   questState().IsUpdateQuestMsgList = {.reason = "ZelkorNetworkHandler-PKS_ZC_START_DUNGEON", .updateRequested = true};
 }
@@ -47,6 +51,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_START_DUNGEON&) {
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SEQUENCE_DUNGEON& packet) {
   using enum PKS_ZC_SEQUENCE_DUNGEON::Sequence;
   if (packet.sequence == START_INFO) {
+    BeginRun(packet.dungeonClassId);
     CloseTutorialTips(TipsOf::MainUI);
     if (dungeonState().dungeonPopupObject) dungeonState().dungeonPopupObject->Active(true);
     dungeonState().isDungeonPlaying = true;
