@@ -73,7 +73,7 @@ struct Slot_Quest final : Slot {
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
     auto& play = *client().AutoPlay;
     if (quest_->baseClass->Idspace() == kDungeon) return play.Mode(play.IsFollowing() ? None : AutoDungeon);
-    GoOnWith(*quest_, [quest = quest_->baseClass, caption = Caption()] { CheckLabelAndPlayAuto({quest, 0}, caption, true); });
+    GoOnWith(*quest_, IfAlive([quest = quest_->baseClass, caption = Caption()] { CheckLabelAndPlayAuto({quest, 0}, caption, true); }));
   }
   void BeginByItself(const AutoStartQuestData& quest) { CheckLabelAndPlayAuto(quest, Caption(), true); }
   void OnClick_QuestWarp() {

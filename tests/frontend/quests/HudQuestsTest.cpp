@@ -85,6 +85,30 @@ TEST_F(HudQuestsTest, ATapStartsItAndTheNextOneEndsItAlsoInAFight) {
   }
 }
 
+TEST_F(HudQuestsTest, WhoeverAgreesToAJourneySetsOffWhileTheFieldIsThere) {
+  Tests::Tables tables;
+  tables.Add(R"(<idspace id="Quest" partial="true"><category name="Quest_Sub"><class ClassId="899" ClassName="far" QuestType="Kill"
+      trigger="Wolf" trigger_count="2" Zone="test_hills" caption="Two wolves" SaveDB="false"/></category></idspace>)");
+  const auto quest = IES::IESTableManager::GetClass("Quest", 899);
+  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(*quest);
+  play->WaitUntil("quest", [this] { return !!ClientLib::FindProgressChecker(client, "Quest", 899); });
+  client.Quests->Current(ClientLib::QuestInfo::CreateQuestInfo("Quest", 899));
+  for (const bool isThere : {true, false}) {
+    UIGlobal::ZoneUIInit();
+    GameObject& window = UIGlobal::FindWindow("UIWindow_Quest")->Object();
+    play->Run(0.2);
+    popups.Take();
+    Tests::Seen(window).Click("sprite_frame");
+    EXPECT_NE(popups.Take().find("[Yes]"), std::string::npos);
+    EXPECT_FALSE(client.AutoPlay->IsFollowing());
+    if (!isThere) window.Destroy(), play->Frame();
+    popups.Press("Yes");
+    EXPECT_EQ(client.AutoPlay->IsFollowing(), isThere);
+    client.AutoPlay->Stop();
+    questState().selectedQuest = nullptr;
+  }
+}
+
 // He already had what the next quest asked for.
 TEST_F(HudQuestsTest, WhatHasEndedBeforeItCouldStartLeavesTheOthersAlone) {
   play->WaitUntil("quest", [] { return !List().empty(); });
