@@ -14,9 +14,8 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/HudState.h"
 #include "frontend/items/ItemView.h"
-#include "frontend/kit/Rewards.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestRewards.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/widgets/Notices.h"
 #include "frontend/windows/UIGlobal.h"
@@ -164,9 +163,8 @@ struct UIElement_Notice final : UIElement {
 
   // What the quest is about and what it brings, letter by letter.
   static Routine<Wait> ShowQuestStartTmp(UIElement_Notice* notice, Str questName) {
-    const auto quest = FindRow("Quest", questName);
-    if (!quest) co_return;
-    notice->SetQuestInfo(*quest);
+    if (!FindRow("Quest", questName)) co_return;
+    notice->SetQuestInfo(GetQuestRewardData(questName));
     SOUND::PlayPelbrinSound("quest_ui_alarm_complete");
     notice->tweenAlpha_questStart->Reset();
     notice->tweenAlpha_questStart->Play();
@@ -176,16 +174,13 @@ struct UIElement_Notice final : UIElement {
     co_yield shown;
     banner.Active(false);
   }
-  void SetQuestInfo(const IES::IESClass& quest) {
-    const QuestTexts texts = GetQuestFormattedCaption(quest);
+  void SetQuestInfo(const QuestRewardData& quest) {
     SetLabelText(label_questStartMsg, Text(1140));
-    SetLabelText(label_startQuestName, texts.Title);
-    SetLabelText(label_startQuestDesc, texts.Caption);
+    SetLabelText(label_startQuestName, quest.title);
+    SetLabelText(label_startQuestDesc, quest.caption);
     for (const auto* letters : {&typewriterTitle, &typewriterDesc})
       if (*letters) (*letters)->Restart();
-    Rewards rewards;
-    rewards.Add(quest);
-    const auto icons = IconsOf(rewards);
+    const auto icons = IconsOf(AsOffered(quest.rewards));
     grid_start.Fill(icons);
     ShowOnly(icons.size() < 5 ? 0 : 1, bg_short, bg_long);
   }

@@ -209,7 +209,7 @@ void UIElement_DialogUI::SetQuestStartDialog(bool isAsked) {
   const QuestRewardData data = GetQuestRewardData(Task().questName);
   SetLabelText(label_questName, data.title);
   SetLabelText(label_questDesc, data.caption);
-  grid_questStart.Fill(IconsOf(OneByOne(data.rewards)));
+  grid_questStart.Fill(IconsOf(AsOffered(data.rewards)));
   SetLabelText(isAsked ? label_questYes : label_questStarted, dialog_->GetStringOrDefault(ChoiceKey(1)));
   SetLabelText(label_questNo, dialog_->GetStringOrDefault(ChoiceKey(2)));
   SetActive(Btn_QuestYes, isAsked);
@@ -222,7 +222,7 @@ void UIElement_DialogUI::SetQuestCompleteDialog(bool isSkipped) {
   if (!ShowPart(obj_questComplete)) return;
   const QuestRewardData data = Task().questName.empty() ? QuestRewardData() : GetQuestCompleteRewardData(Task().questName, isSkipped);
   SetLabelText(label_questComplete, data.title);
-  grid_questComplete.Fill(IconsOf(OneByOne(data.rewards)));
+  grid_questComplete.Fill(IconsOf(AsOffered(data.rewards)));
 }
 
 void UIElement_DialogUI::Answer(const Str& choice) {

@@ -67,3 +67,9 @@ Rewards OneByOne(const Rewards& rewards) {
   }
   return all;
 }
+Rewards AsOffered(const Rewards& rewards) {
+  Rewards all = OneByOne(rewards);
+  const auto things = std::ranges::find_if(all, [](const RewardInfo& each) { return !!each.Row; });
+  std::stable_partition(all.begin(), things, [](const RewardInfo& each) { return each.Type != RewardType::BonusTP; });
+  return all;
+}

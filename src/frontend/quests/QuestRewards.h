@@ -14,3 +14,5 @@ QuestRewardData GetQuestRewardData(const Str& quest, bool isSkipped = false);
 QuestRewardData GetQuestCompleteRewardData(const Str& quest, bool isSkipped = false);
 // For lists of icons: things that don't stack stand there one by one.
 Rewards OneByOne(const Rewards& rewards);
+// The same as whoever gives a quest names them: TP behind the experience.
+Rewards AsOffered(const Rewards& rewards);

@@ -87,6 +87,17 @@ TEST_F(ConversationTest, ABoardAnswersWhatIsAsked) {
   HearNothing();
 }
 
+TEST_F(ConversationTest, WhoOffersAQuestNamesItsRewardsInOneOrder) {
+  Tests::Tables tables;
+  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="899" ClassName="rich" RewardFamilyItems="{Hay:7}" RewardItem="{Ore:6}"
+      RewardCraft="{Brewing}" RewardBonusTP="4" RewardJobExp="3" RewardExp="2" RewardGameMoney="1"/></idspace>)");
+  client.TaskManager->AddDialog(901, "start_quest_dialog_common", "rich", 0, {});
+  Hear("There is something");
+  Panel().Click("Next");
+  EXPECT_NE(Look().find("(ic_mo_silver) (icp_exp 2) (icp_jexp 3) (ic_mo_TP 4) (icon_item_scroll_familyunlock) (icon_ore 6) (icon_grain 7)"), std::string::npos)
+      << Look();
+}
+
 TEST_F(ConversationTest, ATouchBesideAnExplanationOnlyClosesIt) {
   ClickAgent("Notice board");
   Hear("Which rule");
