@@ -76,6 +76,13 @@ TEST(Content, HasTheRowsThatBelongTogether) {
     const auto buff = GetTable("Buff")->TryGet(item->GetStringOrDefault("Arg1String"));
     EXPECT_TRUE(!buff || buff->GetOrDefault("LifeTime") < 300 || buff->GetBoolOrDefault("Save")) << item->ClassName().c_str();
   }
+  // Whoever looks at what can be made is told one durability for all.
+  const auto wear = IES::IESTableManager::GetClass("ItemReinforceCost", "Durability");
+  const int32_t least = wear->GetInt("DefaultValue"), most = least + wear->GetIntOrDefault("AddedMax");
+  for (const auto& item : GetTable("Item")->Rows()) {
+    const int32_t own = item->GetIntOrDefault("Durability", least);
+    EXPECT_TRUE(own >= least && own <= most) << item->ClassName().c_str();
+  }
   // The player's own fields have drops of their own.
   for (const auto& beast : GetTable("Npc")->Rows())
     for (const char* drops : {"DropItemName", "DropEquipItemRate", "DropItemMaterialRate", "DropItemTranscendenceRate",
