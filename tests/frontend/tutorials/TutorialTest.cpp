@@ -17,6 +17,7 @@ struct TutorialTest : Tests::Screens {
     engine::Layouts::Folder = layouts;  // there the cover has its size
     tables.Add(
         R"(<idspace id="SyncFamilyProperties"><class ClassId="1" ClassName="Tuto_Shop"/><class ClassId="2" ClassName="Tuto_Nothing"/></idspace>)");
+    for (const char* known : {"Tuto_Shop", "Tuto_Nothing", "Unlock_Market"}) client.FamilyData->Set(known, 0);
   }
   // One button, and what is beside it.
   GameObject& shop = GameObject::Create("Shop", &engine::Root::Window());
@@ -69,7 +70,6 @@ TEST_F(TutorialTest, TipsStayUntilTheirBubblesAreTouched) {
              CheckTutorial="Tuto_Shop" CompleteTutorial="Tuto_Shop"/>
       <class ClassId="2" ClassName="Leave" Text="The way out." TargetRoot="Shop/Btn_Leave" UILayer="UIMain" ShowingContent="MainUI"
              CheckTutorial="Tuto_Nothing" CompleteTutorial="Tuto_Nothing"/></category></idspace>)");
-  for (const char* known : {"Tuto_Shop", "Tuto_Nothing"}) client.FamilyData->Set(known, 0);
   hudState().MainUIActived = true, hudState().MainUIAlpha = 1;
   OpenTutorialTips(TipsOf::MainUI);
   for (int i = 0; i < 4 * 60; ++i) {
@@ -107,7 +107,6 @@ TEST_F(TutorialTest, TipsComeWithTheirScreenUntilTheyAreTouched) {
         <class ClassId="5" ClassName="First" Text="Buy it." TargetRoot="Shop/Btn_Buy" CheckTutorial="Tuto_Nothing" NextTip="Second"/>
         <class ClassId="6" ClassName="Second" Text="Now leave." TargetRoot="Shop/Btn_Leave"/>
       </category></idspace>)");
-  for (const char* known : {"Tuto_Shop", "Tuto_Nothing", "Unlock_Market"}) client.FamilyData->Set(known, 0);
   const auto look = [] {
     engine::Scene::RunFrame(0.02f), engine::Scene::RunFrame(0.02f);
     return Find("TutorialTip").Look();
