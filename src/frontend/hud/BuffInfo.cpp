@@ -97,15 +97,8 @@ struct UIElement_BuffInfo final : UIElement {
     std::vector<OfFamily> all;
     const auto& family = *client().FamilyData;
     const int32_t level = GetFamilyLevel(family.FamilyPoint);
-    if (const auto effects = GetClass("FamilyLevelEffect", level)) {
-      std::string text;
-      for (const Str& name : GetStringArray(*effects, "BuffName"))
-        if (const auto buff = GetClass("Buff", name)) {
-          if (!text.empty()) text += '\n';
-          text += GetDescriptionCalcProperty(*buff, "Description1", level);
-        }
-      if (!text.empty()) all.push_back({IES::GetName(*effects), text});
-    }
+    const Str effects = GetFamilyEffects(level);
+    if (!effects.empty()) all.push_back({IES::GetName(*GetClass("FamilyLevelEffect", level)), effects});
     for (const auto& [classId, buff] : family.BuffInventory->All())
       all.push_back({buff->Name(), GetDescriptionCalcProperty(*buff, "Description", buff->GetIntOrDefault("Level"))});
     if (const Str bonus = BarrackUIUtil::GetPremiumFunitureBuffString(); !bonus.empty()) all.push_back({Text(2087), bonus});

@@ -106,16 +106,6 @@ struct UISlot_AchievementSlotView final : Slot {
   Ptr<IESClass> title_;
 };
 
-// The effects of that family level, a line each.
-Str EffectsOf(int32_t level) {
-  const auto row = IES::IESTableManager::GetClass("FamilyLevelEffect", level);
-  std::vector<Str> lines;
-  for (const Str& name : row ? IES::GetStringArray(*row, "BuffName") : Seq<Str>(empty))
-    if (const auto buff = IES::IESTableManager::GetClass("Buff", name))
-      lines.push_back(GetDescriptionCalcProperty(*buff, "Description1", level));
-  return Join("\n", lines);
-}
-
 struct UIElement_AchievementView final : UIElement {
   Rows<UISlot_AchievementSlotView> grid;
   Use<engine::ScrollView> scrollView;
@@ -175,8 +165,8 @@ struct UIElement_AchievementView final : UIElement {
     SetIcon(Texture_FamilyLevel, GetTeamLevelIcon(level));
     SetLabelText(Label_FamilyPoint, Format("{0} / {1}", Grouped(done), Grouped(whole)));
     Slider_FamilyPoint->Fill = Share(done, whole);
-    SetLabelText(Label_CurrentLevel, EffectsOf(level));
-    SetLabelText(Label_NextLevel, EffectsOf(level + 1));
+    SetLabelText(Label_CurrentLevel, GetFamilyEffects(level));
+    SetLabelText(Label_NextLevel, GetFamilyEffects(level + 1));
   }
 
   Str category_ = "";

@@ -1,8 +1,10 @@
 #include "frontend/rules/Levels.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "base/Format.h"
+#include "base/Text.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -10,7 +12,9 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/kit/View.h"
+#include "frontend/rules/Descriptions.h"
 #include "rules/PureFormula/IESCache.h"
 #include "rules/PureFormula/Pure.h"
 #include "services/WebGameService/StoredCharacter.h"
@@ -33,6 +37,13 @@ int32_t GetLevel(int64_t exp, std::string_view expType) {
                                 : PureFormula::Pure::CalcLevel(table, exp, expType);
 }
 int32_t GetFamilyLevel(uint64_t exp) { return GetLevel(static_cast<int64_t>(exp), "FamilyExp"); }
+Str GetFamilyEffects(int32_t level) {
+  const auto row = GetClass("FamilyLevelEffect", level);
+  std::vector<Str> lines;
+  for (const Str& name : row ? IES::GetStringArray(*row, "BuffName", Seq<Str>{empty}) : Seq<Str>{empty})
+    if (const auto buff = GetClass("Buff", name)) lines.push_back(GetDescriptionCalcProperty(*buff, "Description1", level));
+  return Join("\n", lines);
+}
 
 int32_t GetExp(std::string_view expType, int32_t level) { return Number("Exp", level, expType); }
 int32_t GetSectionExp(std::string_view expType, int32_t level) { return std::max(0, GetExp(expType, level) - GetExp(expType, level - 1)); }

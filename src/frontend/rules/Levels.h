@@ -13,6 +13,8 @@ class FellowItem;
 int32_t GetLevel(const IES::IESClass& pc, int64_t exp);
 int32_t GetLevel(int64_t exp, std::string_view expType);
 int32_t GetFamilyLevel(uint64_t exp);
+// What that level brings the family, a line for each of its buffs.
+Str GetFamilyEffects(int32_t level);
 int32_t GetExp(std::string_view expType, int32_t level);
 // The experience that the level itself takes, and how much of that is done.
 int32_t GetSectionExp(std::string_view expType, int32_t level);
