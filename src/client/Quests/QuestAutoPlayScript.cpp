@@ -1,6 +1,7 @@
 #include "client/Quests/QuestAutoPlayScript.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Errors.h"
 #include "base/Promise.h"
@@ -104,17 +105,7 @@ void QuestAutoPlayScript::Update(double elapsedTime) {
   QueryCashShop_Consume();
   if (Util::Time::GetBootTime() < waitUntil_) return;
   const Ref<ProgressChecker> step = ChooseStep();
-  if (!step || ChangeChannel(*step) || !Play(*step)) return;
-  AddWaitTime(1);
-  NoteTry(*step);
-}
-
-// Side quests may ask for what only the player can do, or has to win elsewhere.
-void QuestAutoPlayScript::NoteTry(const ProgressChecker& step) {
-  constexpr int32_t kPatience = 120;  // tries, each a second or more
-  const std::pair state{step.ClassId(), step.GetIntOrDefault("Value")};
-  tries_ = std::exchange(tried_, state) == state ? tries_ + 1 : 0;
-  if (tries_ >= kPatience && !IsMain(step)) passedOver_.Add(step.ClassId());
+  if (step && !ChangeChannel(*step) && Play(*step)) AddWaitTime(1);
 }
 
 // Checks that make the script wait in this frame.
@@ -163,11 +154,7 @@ bool QuestAutoPlayScript::CheckDeadWindow(double elapsedTime) {
     notice->respawnWaitTime -= static_cast<float>(elapsedTime);
     if (notice->respawnWaitTime >= -1) return false;
   }
-  // Here, or where the map begins: for whoever falls again and again among the same beasts.
-  constexpr double kAgain = 90;  // seconds
-  const double now = Util::Time::GetBootTime();
-  const bool isTrapped = now < std::exchange(risen_, now) + kAgain;
-  ReqZoneResurrectChoice(client_, hasCrystal ? "1" : isTrapped ? "2" : "3", true);
+  ReqZoneResurrectChoice(client_, hasCrystal ? "1" : "3", true);
   client_.PendingDeadDialog = nullptr;
   return true;
 }
@@ -191,9 +178,6 @@ bool QuestAutoPlayScript::UpdateDungeon() {
   using enum Models::DungeonPopUpType;
   // What has ended is left at once: the screen, which would do so in a while, hears nothing of it any more.
   if (phase == EndInfo || phase == Failed || phase == QuestClear) ReqLeaveDungeon(client_);
-  const auto lost = phase == Failed ? GetClass("Dungeon", client_.CurrentFieldMap->DungeonClassId) : nullptr;
-  for (const auto& step : client_.Quests->Attached())
-    if (lost && step->WantsCleared(*lost) && !IsMain(*step)) passedOver_.Add(step->ClassId());
   return true;
 }
 
@@ -283,7 +267,6 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
   } else if (kTriggerTypes.contains(type)) {
     OnTriggerType(step, type);
   } else {
-    passedOver_.Add(step.ClassId());
     return false;
   }
   return true;

@@ -2,8 +2,6 @@
 // character. What the character lacks it orders with the chat commands of game masters, which the zone refuses to others.
 #pragma once
 
-#include <utility>
-
 #include "base/Event.h"
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
@@ -51,7 +49,6 @@ class QuestAutoPlayScript final : public Subject {
   bool ChangeChannel(const ProgressChecker& step);
   Ref<ProgressChecker> ChooseStep();
   bool Play(const ProgressChecker& step);
-  void NoteTry(const ProgressChecker& step);
 
   // For objectives (QuestAutoPlayActions.cpp).
   void OnCraftQuest(const ProgressChecker& nextProgress, std::string_view questType);
@@ -93,12 +90,9 @@ class QuestAutoPlayScript final : public Subject {
   bool isAwayFromPublic_ = false;  // left a public channel for an objective that needs the zone in this process
   OrderedMap<Str, Util::Clock> contentUpdateClocks_;
   OrderedSet<Str> skipQuestNames_;  // quests that some other quest's end completes
-  double risen_ = -1000;            // after the last fall, in boot time
-  // Quests that it can't play, or whose dungeon has refused or beaten the player. They have to wait for the next login.
+  // Quests whose dungeon has refused the player. They wait for the next login.
   OrderedSet<int32_t> passedOver_;
-  std::pair<int32_t, int32_t> tried_;  // the last quest, and how far it was
-  int32_t tries_ = 0;                  // since it was there
-  int32_t entering_ = 0;               // the quest that leads into a dungeon just now
+  int32_t entering_ = 0;  // the quest that leads into a dungeon just now
   Subscription refusals_;
   double dialogOpenTime_ = 0, fieldMapPlayTime_ = 0;
   Str fieldMapName_;

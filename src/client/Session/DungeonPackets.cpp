@@ -72,7 +72,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SEQUENCE_DUNGEON& pks) {
       client_.DungeonRun->Phase(DungeonPopUpType::EndInfo);
       client_.DungeonData->AddClearedDungeon(pks.dungeonClassId);
       Globals::ViewModel().UpdateDungeonFee();
-      if (isOnItsWay) ReqLeaveDungeon(client_);  // quests go on outside
+      if (isOnItsWay) ReqLeaveDungeon(client_);  // nobody may be there to look at the result
       return;
     }
     case Sequence::FAILED:

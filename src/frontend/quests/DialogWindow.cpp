@@ -2,11 +2,8 @@
 
 #include <utility>
 
-#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
 #include "client/World/TaskManager.h"
-#include "engine/Device/Input.h"
-#include "engine/Ui/Touch.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/Notice.h"
@@ -34,14 +31,6 @@ constexpr char kWindow[] = "UIWindow_Dialog";
 Ref<ClientLib::ITaskData> NextTask() { return client().TaskManager->First(); }
 // A talk waits until the banner is gone.
 bool IsNewLevelTold() { return IsLevelUpPopupOpened() || IsJobLevelUpPopupOpened(); }
-// While quests are played automatically, nobody may be there to close the screen behind which a talk waits.
-void CloseWhatWasForgotten(bool isHidden) {
-  constexpr float kPatience = 10;  // seconds
-  static float waited = 0;
-  const bool isSomebodyThere = !engine::Touches::All().empty() || engine::Keys::AreUsed() || !client().QuestAutoPlay->IsQuestAutoPlay;
-  waited = isHidden && !isSomebodyThere ? waited + engine::Time::deltaTime() : 0;
-  if (waited > kPatience) UIGlobal::CloseAllElementExceptMainUI();
-}
 UIElement_DialogText& Controller() { return *static_cast<UIWindow_Dialog&>(*UIGlobal::FindOrCreateWindow(kWindow)).DT; }
 
 }  // namespace
@@ -160,9 +149,8 @@ void UIWindow_Dialog::Step() {
     return;
   }
   const bool isNew = task->state == TaskState::None;
-  const bool isHidden = UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen();
-  CloseWhatWasForgotten(isHidden);
-  if (isHidden || TimeLinePlayer::IsPlay() || (isNew && IsNewLevelTold())) {
+  const bool isCovered = UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || TimeLinePlayer::IsPlay();
+  if (isCovered || (isNew && IsNewLevelTold())) {
     // What holds the next one back isn't to lie over the last one's window.
     if (isNew && text.IsTalking()) text.ExitDialog_Forced();
     return;

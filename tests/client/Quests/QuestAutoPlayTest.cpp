@@ -96,7 +96,6 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/>
                <class ClassId="12" ClassName="house" QuestType="OpenUI" MainQuest="true"/>
                <class ClassId="15" ClassName="cook" QuestType="Craft" trigger="Jam"/>
-               <class ClassId="16" ClassName="board" QuestType="BoardQuestStart"/>
                <class ClassId="17" ClassName="cave" QuestType="DungeonClear" trigger="Cave"/></idspace>)",
             R"(<idspace id="Dungeon"><class ClassId="1" ClassName="Cave"/></idspace>)"} {
     now = 1000;
@@ -212,32 +211,23 @@ TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   EXPECT_TRUE(script.IsQuestAutoPlay);
 }
 
-TEST_F(QuestAutoPlayTest, PassesOverWhatItCantPlay) {
+TEST_F(QuestAutoPlayTest, PassesOverWhatHasRefusedHim) {
   constexpr char kPotions[] = "CHAT{group:0,message:@@createitem 4} ";
-  const auto follow = [this](int32_t quest) {
-    Have({quest, 4});
-    client.Quests->Current(QuestInfo::CreateQuestInfo("Quest", quest));
-  };
   const auto refuse = [this] { client.OnFailedMoveToDungeon({.Error = Events::FailedMoveToDungeonArgs::EErrorCode::NOT_YET_CHARACTER}); };
-  follow(16);
-  EXPECT_EQ(After(1), "") << "it knows no way";
-  EXPECT_EQ(After(1), kPotions);
+  const auto toCave = [this] {
+    Have({17, 4});
+    client.Quests->Current(QuestInfo::CreateQuestInfo("Quest", 17));
+  };
   refuse();  // the player's own wish to go somewhere
-  EXPECT_EQ(After(1), kPotions);
-
-  follow(17);
+  toCave();
   EXPECT_EQ(After(1), "") << "on the way into the cave";
   EXPECT_EQ(After(1), "");
   refuse();
   EXPECT_EQ(After(1), kPotions);
 
-  follow(3);
-  for (int32_t i = 0; i < 121; ++i) EXPECT_EQ(After(1), "") << i << ": it can't level up anything";
-  EXPECT_EQ(After(1), kPotions);
-
   client.End(Ended::Session);
   script.IsQuestAutoPlay = true;
-  follow(17);
+  toCave();
   EXPECT_EQ(After(1), "") << "the next login tries again";
   log.Take();
 }
@@ -255,15 +245,6 @@ TEST_F(QuestAutoPlayTest, LeavesWhatHasEnded) {
     EXPECT_EQ(After(1), isLeft ? "LEAVE_DUNGEON " : "") << static_cast<int32_t>(phase);
     EXPECT_EQ(After(1), "") << static_cast<int32_t>(phase);
   }
-
-  // Who was beaten there does something else first.
-  client.CurrentFieldMap->DungeonClassId = 1;
-  Have({17, 4});
-  client.Quests->Current(QuestInfo::CreateQuestInfo("Quest", 17));
-  client.DungeonRun->Phase(Failed);
-  EXPECT_EQ(After(1), "LEAVE_DUNGEON ");
-  client.CurrentMapType = GameCommon::FieldMapType::Zone;
-  EXPECT_EQ(After(1), "CHAT{group:0,message:@@createitem 4} ");
 }
 
 TEST_F(QuestAutoPlayTest, AnswersDialogues) {
@@ -289,11 +270,6 @@ TEST_F(QuestAutoPlayTest, Resurrects) {
   EXPECT_EQ(After(0.5), "");
   EXPECT_EQ(After(0.6), "RESURRECT_CHOICE{id:3,handle:0} ");
   EXPECT_FALSE(client.PendingDeadDialog);
-  for (const char* way : {"2", "3"}) {  // not again among those who have just beaten him
-    client.PendingDeadDialog = Ref<Packet::Message::PKS_ZC_PLAYER_DEAD>::New();
-    EXPECT_EQ(After(2), Format("RESURRECT_CHOICE{{id:{0},handle:0}} ", way));
-    now += 100;
-  }
   client.PendingDeadDialog = Ref<Packet::Message::PKS_ZC_PLAYER_DEAD>::New();
   client.PendingDeadDialog->soulCrystalCount = 1;
   EXPECT_EQ(After(1), "RESURRECT_CHOICE{id:1,handle:0} ");

@@ -70,7 +70,7 @@ TEST_F(DungeonPacketsTest, TheCourseOfADungeon) {
   client.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
   client.QuestAutoPlay->IsQuestAutoPlay = true;
   const auto asked = Globals::Client().WebRequestQueueCount();
-  for (const bool isLeft : {true, false}) {  // quests are played on outside
+  for (const bool isLeft : {true, false}) {  // only while quests play by themselves
     field.zone.Take();
     EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
     EXPECT_EQ(field.zone.Take().find("LEAVE_DUNGEON") != std::string::npos, isLeft);

@@ -4,7 +4,6 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
@@ -128,32 +127,6 @@ TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
   ASSERT_TRUE(IsEpisodePopupOpen());
   UIGlobal::CloseTopUI();
   Hear("Three slimes less");
-}
-
-TEST_F(ConversationTest, WhileQuestsPlayByThemselvesNobodyMayBeThereToCloseAScreen) {
-  const auto begin = [this](bool isUnattended) {
-    kit::EpisodePopup("Episode1");
-    OpenUI::OpenUIAtContentView("QuestList", "");
-    client.QuestAutoPlay->IsQuestAutoPlay = isUnattended;
-    client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
-  };
-  begin(false);
-  play->Run(12);
-  EXPECT_EQ(Look(), "");
-  UIGlobal::CloseAllElementExceptMainUI();
-  Hear("A new face!");
-  Panel().Click("Close");
-  HearNothing();
-
-  begin(true);
-  play->Run(6);
-  engine::Touches::Begin({-100, 200});  // he looks at it
-  play->Frame();
-  engine::Touches::End();
-  play->Run(6);
-  EXPECT_EQ(Look(), "");
-  Hear("A new face!", false);
-  client.QuestAutoPlay->IsQuestAutoPlay = false;
 }
 
 TEST_F(ConversationTest, OnlyWhatCoversTheFieldHoldsThemBack) {
