@@ -53,6 +53,7 @@ constexpr std::string_view kBuffs = R"(<idspace id='Buff'>
   <class ClassId='113' ClassName='Eyes' Extend='Base' DetectionRange='8'/>
   <class ClassId='114' ClassName='Mute' Extend='Base' UnusableActiveSkill='true'/>
   <class ClassId='115' ClassName='Held' Extend='Base' TargetState='ATTACHED'/>
+  <class ClassId='116' ClassName='Wrong' Extend='Base' TargetState='DIZZY'/>
 </idspace>)";
 
 struct Buffs : testing::Test {
@@ -232,6 +233,7 @@ TEST_F(Buffs, AreSavedAndLoaded) {
   LogLines log;
   saved.At(0).ClassName = "";
   saved.Add({999});
+  saved.Add({116});  // whose row has a mistake since then
   saved.Add(saved[0]);
   buffs.LoadBuffs(saved);
   EXPECT_EQ(Names(), "Aura Secret Noted ");
