@@ -241,8 +241,8 @@ TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
   play->Run(0.3);
   craft.Click("Material");
   EXPECT_EQ(PlacesOf(craft, "(icon_fruit) Snap seed"),
-            "(icon_fruit) Snap seed [FF4545]0[-]/2 Lv.7 Snap Hollow Outings (icon_skull) [OnClick]\n"
-            "Lv.9 Snap Hollow, by night Outings (icon_skull) [OnClick]\nLv.4 Snapflower Alder Wood (Snapflower) [OnClick]");
+            "(icon_fruit) Snap seed [FF4545]0[-]/2 Lv.8 Snap Hollow Outings (icon_skull) [OnClick]\n"
+            "Lv.11 Snap Hollow, by night Outings (icon_skull) [OnClick]\nLv.4 Snapflower Alder Wood (Snapflower) [OnClick]");
   craft.Row("Snapflower").Click("OnClick");
   ChooseTab("Armour");
   play->Run(0.1);
