@@ -139,7 +139,7 @@ class Studio final : public Component {
     const bool isThing = IsThing();
     GameObject& model = *Object().Children().back();
     model.LocalRotation = isThing ? Quaternion::Euler(-24, 0, 0) * Quaternion::Euler(0, 215, 0) : Quaternion::Euler(0, 205, 0);
-    const bool hasNeck = figure && figure->Skeleton()->Kind != "blob";
+    const bool hasNeck = figure && figure->Skeleton() && figure->Skeleton()->Kind != "blob";
     const auto head = hasNeck ? figure->Bone("Bip01 Head") : nullptr;
     Vector3 middle;
     float size = .8f;
