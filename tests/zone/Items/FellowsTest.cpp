@@ -39,7 +39,8 @@ struct FullBag : FocFamilyItems {
   }
 };
 
-constexpr int32_t kSquire = 1, kMaid = 2, kGhost = 3, kMeal = 1, kBook = 2;
+constexpr int32_t kSquire = 1, kMaid = 2, kGhost = 3;
+constexpr int32_t kMeal = 10101, kBook = 10111;  // the ration and the drill book
 
 struct Fellows : testing::Test {
   Tests::Owner owner;
@@ -51,10 +52,6 @@ struct Fellows : testing::Test {
       <class ClassId="1" ClassName="Squire" Script="TestSquire" Grade="2" SpawnName="Wolf" ConsumeStamina="60" Abilities="{Training:2}"/>
       <class ClassId="2" ClassName="Maid" Script="TestSquire" Grade="1" SpawnName="Wolf" ConsumeStamina="60" Abilities="{Training:1}"/>
       <class ClassId="3" ClassName="Ghost" SpawnName="Nobody"/>
-    </idspace>)");
-    owner.Data.Add(R"(<idspace id="FamilyItem">
-      <category name="Fellow_Stamina"><class ClassId="1" ClassName="Meal"/></category>
-      <category name="Fellow_Exp"><class ClassId="2" ClassName="Book"/></category>
     </idspace>)");
     Tests::Replace<FocFamilyItems, FullBag>(player);
     player.Set("Exp", 350);  // level 3, which is the limit for fellows
