@@ -1,4 +1,5 @@
 // Into a dungeon and out again, as the player does it.
+#include "base/Text.h"
 #include "client/Account/DungeonModel.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/ZoneConnections.h"
@@ -185,7 +186,7 @@ TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
   const std::string end = Run().Look(), caption = "This run ";
   const size_t at = end.find(caption) + caption.size();
   const std::string damage = end.substr(at, end.find(' ', at) - at);
-  EXPECT_GT(std::stoi(damage), 100);  // a blow or two may come after the last one that the player has seen counted
+  EXPECT_GT(std::stoi(std::string(Replace(damage, ",", ""))), 100);  // a blow or two may come after the last one that the player has seen counted
   EXPECT_NE(end.find(" All runs " + damage + " Best run [56ffec]" + damage), std::string::npos) << end;
   popups.Take();
   Run().Click("Exit");

@@ -7,6 +7,7 @@
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
+#include "tests/support/Dice.h"
 #include "tests/support/PlainGame.h"
 
 namespace {
@@ -94,7 +95,9 @@ TEST_F(ItemsWalkTest, FromTheSwordToThePotion) {
   // Back, until the field is free; a wolf bites, and a potion helps.
   for (int32_t i = 0; UIGlobal::IsSomethingOpen() && i < 10; ++i) UIGlobal::CloseTopUI();
   EXPECT_FALSE(UIGlobal::IsSomethingOpen());
-  play->Fight(play->FindMonster("Wolf"));
+  const int32_t wolf = play->FindMonster("Wolf");
+  const Tests::Dice dice(0.5);  // none of its bites misses
+  play->Fight(wolf);
   const int32_t hp = client.Player->HP();
   ASSERT_LT(hp, client.Player->MaxHP());
   Show("Inventory");

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include <optional>
+
 #include "client/Account/Character.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/Movement.h"
@@ -11,10 +13,10 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
-#include "foundation/Util/RAND.h"
 #include "frontend/terminal/Session.h"
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/AllRecords.h"
+#include "tests/support/Dice.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Play.h"
 #include "wire/Packet/Message/Combat.h"
@@ -51,13 +53,14 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   });
   auto& hit = *play->Client.SkillManager->FindSkillByClassName("Hit");
   play->WalkTo(wolf, hit);
-  Util::RAND::Inst() = Util::Random(7);  // now and then a blow is an accurate one
+  std::optional<Tests::Dice> dice(0.5);  // now and then a blow is an accurate one
   ASSERT_TRUE(play->UseSkill(hit, wolf));
   play->WaitUntil("blow", [&] { return !blows.empty(); });
   EXPECT_EQ(blows[0].damage, 10) << "strength 10 and training against a defence of 5";
   EXPECT_EQ(blows[0].hitType, static_cast<int32_t>(GameCommon::HitType::MELEE));
   play->Run(0.1);
   EXPECT_EQ(play->Client.GetFieldObject(wolf)->HP(), 90);
+  dice.reset();
 
   ASSERT_TRUE(play->Fight(wolf));
   float hp = 0;
@@ -180,8 +183,10 @@ TEST_F(SessionTest, DeathIsNotTheEnd) {
   play.Enter();
   const int32_t wolf = play->FindMonster();
   play->WalkTo(wolf, *play->Client.SkillManager->FindSkillByClassName("Hit"));
+  std::optional<Tests::Dice> dice(0.5);  // none of its bites misses
   play->WaitUntil(
       "death", [this] { return !Player().IsAlive(); }, 120);
+  dice.reset();
   EXPECT_FALSE(play->Fight(wolf));
   play->Resurrect();
   EXPECT_EQ(Player().HP(), Player().MaxHP());
