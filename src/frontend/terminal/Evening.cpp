@@ -111,23 +111,25 @@ void FightWithAutoCombat(Session& session) {
 
 void DieAndResurrect(Session& session) {
   auto& client = session.Client;
-  constexpr int32_t kInvincible = 4;  // here, where one begins
-  if (const int32_t level = client.Player->Level(); level >= kInvincible)
-    return session.Tell(Format("No wolf can defeat a hero of level {0}.", level));
+  constexpr int32_t kInvincible = 4;                                                                        // here, where one begins
   const bool hasFellow = DismissFellow(session);                                                            // it would fight for the hero
   const int32_t thirst = std::exchange(client.PlayerAutoCombatSetting->HpPotionUsageCondition_HpRatio, 0);  // and potions would save him
   int32_t wolf = 0;
   const double end = client.Clock->Now() + 300;
   // Others are peaceful, and a wolf may lose interest and go.
-  while (client.Player->IsAlive()) {
+  while (client.Player->IsAlive() && client.Player->Level() < kInvincible) {
     if (client.Clock->Now() > end) throw Failure("The hero lives on and on.");
     if (!client.GetFieldObject(wolf)) wolf = session.FindMonster("Wolf");
     GoTo(session, wolf);
     session.Run(1);
   }
   client.PlayerAutoCombatSetting->HpPotionUsageCondition_HpRatio = thirst;
-  session.Resurrect();
-  session.Expect("HP after the resurrection", client.Player->MaxHP(), client.Player->HP());
+  if (client.Player->IsAlive()) {
+    session.Tell(Format("No wolf can defeat a hero of level {0}.", client.Player->Level()));
+  } else {
+    session.Resurrect();
+    session.Expect("HP after the resurrection", client.Player->MaxHP(), client.Player->HP());
+  }
   if (hasFellow) SummonFellow(session);
 }
 

@@ -1,6 +1,8 @@
 // What the hero wins, makes, uses up and sells.
 #include <algorithm>
+#include <optional>
 
+#include "client/Account/Character.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
@@ -50,6 +52,27 @@ void GetHurt(Session& session) {
     if (!session.Fight(session.FindMonster("Wolf"))) session.Resurrect();
 }
 
+// False if the step fails. That is no refusal: it has used up the ore, and perhaps taken the last step back.
+bool TryReinforce(Session& session, const ItemInstance& item) {
+  using enum PKS_ZC_ITEM_REINFORCE_RESULT::EError;
+  std::optional<PKS_ZC_ITEM_REINFORCE_RESULT::EError> answer;
+  const auto listening = session.Client.OnPacketReceived.Subscribe([&](const Packet::PacketHandler::PacketHandledEventArgs& args) {
+    if (const auto* result = dynamic_cast<const PKS_ZC_ITEM_REINFORCE_RESULT*>(args.Packet.get())) answer = result->Error;
+  });
+  for (int32_t tries = 5; answer != SUCCESS && answer != FAILED_RATE; --tries) {  // what is just being stored has to wait
+    if (tries == 0) throw Failure(Format("There was no reinforcement: {0}", *answer));
+    if (answer) session.Run(1);
+    answer.reset();
+    Dict<int32_t, int32_t> materials;
+    session.Client.ItemInventory->FindReinforceMaterials(&item, materials);
+    ReqZoneItemReinforce(session.Client, item.Handle, materials);
+    session.WaitUntil("reinforcement", [&] { return answer.has_value(); });
+  }
+  if (answer == FAILED_RATE) session.Tell("The iron was too cold.");
+  session.Run(1);  // word of what it took follows
+  return answer == SUCCESS;
+}
+
 }  // namespace
 
 void WinOre(Session& session) {
@@ -94,21 +117,22 @@ void DrinkPotion(Session& session) {
 
 void ReinforceSword(Session& session) {
   const ItemInventory& items = *session.Client.ItemInventory;
-  const auto sword = std::ranges::find_if(items, [](const auto& item) { return item->GetStringOrDefault("SubCategory") == "Sword"; });
-  if (sword == items.end()) throw Failure("The hero has no sword.");
-  const Ref<ItemInstance> item = *sword;
-  Dict<int32_t, int32_t> materials;
-  while (!items.FindReinforceMaterials(item.get(), materials)) {
-    if (materials.IsNull()) return session.Tell("The sword can't get any better.");
-    MineVein(session);
-  }
-
-  int32_t level = 0;  // a step that fails may take it back
-  session.Obtain("reinforcement", &PKS_ZC_ITEM_REINFORCE_RESULT::Error, [&] {
+  const int32_t* held = session.Client.Character->EquipSlots().Find(0);
+  const auto isIt = [&](const auto& item) { return held ? item->Handle == *held : item->GetStringOrDefault("Group") == "Weapon"; };
+  const auto weapon = std::ranges::find_if(items, isIt);
+  if (weapon == items.end()) throw Failure("The hero has no weapon.");
+  const Ref<ItemInstance> item = *weapon;
+  int32_t level = 0;
+  do {
+    if (item->GetIntOrDefault("Durability", 1) == 0) return session.Tell(Format("Another failure would break the {0}.", item->Name()));
+    Dict<int32_t, int32_t> materials;
+    for (int32_t tries = 5; !items.FindReinforceMaterials(item.get(), materials); --tries) {
+      if (materials.IsNull()) return session.Tell(Format("The {0} can't get any better.", item->Name()));
+      if (tries == 0) return session.Tell(Format("What the {0} takes isn't found in the meadow.", item->Name()));
+      MineVein(session);
+    }
     level = item->GetIntOrDefault("Reinforce");
-    items.FindReinforceMaterials(item.get(), materials);
-    ReqZoneItemReinforce(session.Client, item->Handle, materials);
-  });
+  } while (!TryReinforce(session, *item));
   session.Expect(Format("Reinforcements of the {0}", item->Name()), level + 1, item->GetIntOrDefault("Reinforce"));
 }
 

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Session/Client.h"
@@ -35,6 +36,7 @@ Ref<ItemInstance> FindItem(Session& session, const char* className) {
   return item;
 }
 
+Ptr<IES::IESClass> RowOf(const Session& session) { return GetClass("PC", session.Client.Player->ClassName()); }
 bool IsWorn(const Session& session, ItemInstance& item) { return session.Client.Character->SlotOf(&item) >= 0; }
 
 // The one in his hand, else the best that his job may use: the first sword goes in the course of the story.
@@ -72,23 +74,32 @@ void Strengthen(Session& session, const Str& what, auto change) {
 }  // namespace
 
 void LearnAbility(Session& session) {
-  static constexpr char kAbility[] = "Endurance";
   auto& client = session.Client;
-  const auto row = GetClass("Ability", kAbility);
-  const Str name = IES::GetName(*row);
+  // The first that his own job teaches in several steps, and that is seen in his properties.
+  const auto lessons = IES::IESTableManager::GetByCategory("Ability", RowOf(session)->GetStringOrDefault("DefaultJob"));
+  const auto lesson = std::ranges::find_if(
+      lessons, [](const auto& each) { return each->GetIntOrDefault("MaxLevel") > 1 && each->ContainsKey("MulStatusName"); });
+  if (lesson == lessons.end()) throw Failure("Nobody teaches the hero anything.");
+  const Ptr<IES::IESClass> row = *lesson;
+  const Str name = IES::GetName(*row), status = row->GetString("MulStatusName");
   const auto level = [&] {
-    const auto ability = client.Character->FindAbility(kAbility);
+    const auto ability = client.Character->FindAbility(row->ClassName());
     return ability ? ability->Level() : 0;
   };
+  const auto effect = [&] { return client.Player->GetOrDefault(status, 0); };
   const int32_t next = level() + 1;
   if (next > std::min(row->GetIntOrDefault("MaxLevel"), client.Player->Level()))
     return session.Tell(Format("{0} of level {1} will do for a hero of level {2}.", name, level(), client.Player->Level()));
   Dict<int32_t, int32_t> materials;
   if (!client.ItemInventory->FindAbilityLevelUpMaterials(row, next, materials)) throw Failure("The materials for the lesson are missing.");
-  const float hp = client.Player->MaxHP();
+  const auto prices = IES::IESTableManager::GetByCategory("AbilityLevelUp", row->GetStringOrDefault("LevelUpCategory"));
+  const auto price = std::ranges::find_if(prices, [&](const auto& each) { return each->GetIntOrDefault("Level") == next; });
+  if (price != prices.end() && (*price)->GetIntOrDefault("CostGameMoney") > client.FamilyData->GameMoney)
+    return session.Tell(Format("The hero saves up for {0}, level {1}.", name, next));
+  const double before = effect();
   session.Obtain("lesson", &PKS_ZC_LEARN_ABILITY::result, [&] { ReqLearnAbility(client, row->ClassId(), materials); });
-  session.WaitUntil("effect of the lesson", [&] { return level() == next && client.Player->MaxHP() > hp; });
-  session.Tell(Format("The hero learns {0}, level {1}: at most {2} HP become {3}.", name, next, hp, client.Player->MaxHP()));
+  session.WaitUntil("effect of the lesson", [&] { return level() == next && effect() > before; });
+  session.Tell(Format("The hero learns {0}, level {1}: {2} {3} becomes {4}.", name, next, status, before, effect()));
 }
 
 void ChangeJob(Session& session) {
@@ -101,7 +112,11 @@ void ChangeJob(Session& session) {
         "peace", [&] { return !client.IsBattle; }, 60);
     session.Obtain("change of jobs", &PKS_ZC_JOB_CHANGE::result, [&] { ReqZoneJobChange(client, (*other)->Handle); });
   } else {
-    session.Obtain("new job", &PKS_ZC_JOB_ACQUIRE::result, [&] { ReqZoneJobAcquire(client, GetClass("Job", "Duelist")->ClassId()); });
+    if (!client.ItemInventory->FindByClassName("MasterLetter")) return session.Tell("No master has written the hero a letter yet.");
+    const auto offered = IES::IESTableManager::GetByCategory("Job", RowOf(session)->GetStringOrDefault("JobCategory"));
+    const auto next = std::ranges::find_if(offered, [&](const auto& job) { return job->ClassName() != before; });
+    if (next == offered.end()) throw Failure("There is no other job for the hero.");
+    session.Obtain("new job", &PKS_ZC_JOB_ACQUIRE::result, [&] { ReqZoneJobAcquire(client, (*next)->ClassId()); });
   }
   session.WaitUntil("other job", [&] { return client.Character->Job() && client.Player->JobName() != before; });
   const auto& job = *client.Character->Job();
@@ -121,10 +136,11 @@ void EquipSword(Session& session) {
 
 void SocketCard(Session& session) {
   auto& client = session.Client;
-  const auto cloak = FindItem(session, kCloak);
+  const Ref<ItemInstance> cloak = client.ItemInventory->FindByClassName(kCloak), card = client.ItemInventory->FindByClassName("WolfCard");
+  if (!cloak) return session.Tell("Only warriors and scouts set out with a cloak.");
   if (!IsWorn(session, *cloak)) PutOn(session, *cloak);
   if (!cloak->Cards.empty()) return session.Tell(Format("The {0} has its card.", cloak->Name()));
-  const auto card = FindItem(session, "WolfCard");
+  if (!card) return session.Tell(Format("There is no card for the {0}.", cloak->Name()));
   Strengthen(session, Format("The {0} goes into the {1}", card->Name(), cloak->Name()), [&] {
     session.Obtain("card in the cloak", &PKS_ZC_CARD_ITEM_EQUIP_RESULT::Error,
                    [&] { ReqZoneCardEquip(client, cloak->Handle, card->Handle); });
