@@ -382,6 +382,8 @@ class Traveller {
     const Str wanted = Kv7Quest::PropertyLoader::GetTrigger(quest, client_.Player->ClassName());
     if (type == "LevelChanged") {
       Practise(client_.Player->Level() + 1);
+    } else if (type == "UseSkill") {
+      HoldSkill(wanted);
     } else if (type == "UseItem" || type == "EquipItem") {
       const auto held = client_.ItemInventory->FindByClassName(wanted);
       if (!held) Order(Format("createitem {0} 1", GetClass("Item", wanted)->ClassId()));
@@ -419,6 +421,15 @@ class Traveller {
         Order(Format("createitem {0} {1}", GetClass("Item", item)->ClassId(), count));
       if (type == "CraftGroup") ReqZoneItemCraft(client_, (*craft)->ClassId(), 1);
     }
+  }
+  // Another job may have it.
+  void HoldSkill(const Str& name) {
+    using enum GameCommon::ButtonType;
+    for (const auto button : {Skill1, Skill2, Skill3, Skill4, Skill5})
+      if (const auto skill = client_.SkillManager->FindSkillByInputButton(button); skill && skill->ClassName() == name) return;
+    const auto& jobs = client_.Character->Jobs();
+    const auto now = std::ranges::find_if(jobs, [this](const auto& job) { return job->ClassName() == client_.Player->JobName(); });
+    if (now != jobs.end()) ReqZoneJobChange(client_, (now + 1 == jobs.end() ? jobs.front() : *(now + 1))->Handle);
   }
   // Automatic play knows who drops a thing, but not where it grows.
   static Str SourceOf(const Str& item) {
