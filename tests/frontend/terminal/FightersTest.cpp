@@ -228,4 +228,32 @@ TEST_F(FightersTest, SnapflowersThatBurnLeavePoppedSeeds) {
   }
 }
 
+// Sparks and arrows are quick, so that a skill is seldom tapped in vain.
+TEST(QuickShots, AreFollowedByASkillThatIsTappedSoonAfterOne) {
+  using GameCommon::ButtonType;
+  Tests::Play play({}, "Mage");
+  ClientLib::Client& client = play->Client;
+  play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
+  std::set<std::string> skills;
+  const auto listening = client.OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* skill = dynamic_cast<const Packet::Message::PKS_ZC_SKILLOBJECT_SPAWNED*>(args.Packet.get());
+    if (skill && skill->ownerHandle == client.PlayerHandle)
+      skills.emplace(IES::IESTableManager::GetClass("Skill", skill->SkillDataClassId)->ClassName().view());
+  });
+  const auto tap = [&](ButtonType button) {
+    for (const double end = client.Clock->Now() + .1; client.Clock->Now() < end; play->Frame())
+      client.VirtualPlayerInput->SetButtonPressed(button, true, ClientLib::VirtualInput::InputMode::TouchMode);
+    client.VirtualPlayerInput->SetButtonPressed(button, false, ClientLib::VirtualInput::InputMode::TouchMode);
+  };
+  for (const double pause : {.25, .35, .5}) {
+    play->Run(6);  // until it can be used again
+    skills.clear();
+    tap(ButtonType::Attack);
+    play->Run(pause);
+    tap(ButtonType::Skill1);
+    play->Run(1);
+    EXPECT_EQ(skills, (std::set<std::string>{"EnergyBolt", "FireBall"})) << pause;
+  }
+}
+
 }  // namespace
