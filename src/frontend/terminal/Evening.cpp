@@ -104,6 +104,9 @@ void FightWithAutoCombat(Session& session) {
     };
     session.WaitUntil("end of the fight", isOver, 120);
     client.AutoPlay->Stop();
+    // Nobody else lets go of the bow that it has just drawn.
+    if (const auto& skill = client.Player->CurrentAttackInstance; skill && client.Player->CasterState() == GameCommon::CasterState::Charge)
+      ReqZoneCharacterCancelSkill(client, skill->Handle);
     return client.Player->IsAlive();
   });
   if (client.AutoPlay->IsOn()) throw Failure("Automatic play goes on.");

@@ -14,16 +14,17 @@
 
 namespace Terminal {
 
-// An exhausted fellow stays at home.
-static void Feed(Session& session, const ClientLib::Family::FellowItem& fellow) {
+// False if there is nothing to eat.
+static bool Feed(Session& session, const ClientLib::Family::FellowItem& fellow) {
   const auto& items = *session.Client.FamilyData->FamilyItems;
   for (const auto row : IES::IESTableManager::GetByCategory("FamilyItem", "Fellow_Stamina")) {
     if (items.GetCount(row->ClassId()) == 0) continue;
     session.WaitUntil("meal", [&] { return ReqFellowStaminaRecoveryByItem(session.Client, fellow.ClassId(), row->ClassId()); });
     session.WaitUntil("new strength", [&, before = fellow.Stamina()] { return fellow.Stamina() > before; });
-    return session.Tell(Format("{0} has eaten a {1} and is fit again.", IES::GetName(*fellow.BaseClass), IES::GetName(*row)));
+    session.Tell(Format("{0} has eaten a {1} and is fit again.", IES::GetName(*fellow.BaseClass), IES::GetName(*row)));
+    return true;
   }
-  throw Failure("The fellow is exhausted, and there is nothing to eat.");
+  return false;
 }
 
 void SummonFellow(Session& session) {
@@ -35,7 +36,8 @@ void SummonFellow(Session& session) {
   if (!character()) {
     // The way to the hero costs some, and there should be as much left as an evening takes.
     constexpr int32_t kEvening = 10;
-    while (fellow->Stamina() <= fellow->BaseClass->GetIntOrDefault("OnPartnerConsumeStamina") + kEvening) Feed(session, *fellow);
+    while (fellow->Stamina() <= fellow->BaseClass->GetIntOrDefault("OnPartnerConsumeStamina") + kEvening)
+      if (!Feed(session, *fellow)) return session.Tell("The fellow is exhausted and stays at home: there is nothing left to eat.");
     session.WaitUntil("summons", [&] { return ReqFellowSummon(client, fellow->ClassId()); });
     session.WaitUntil("fellow", [&] { return static_cast<bool>(character()); });
   }
