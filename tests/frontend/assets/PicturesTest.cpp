@@ -76,6 +76,7 @@ TEST_F(PicturesTest, ItemsLookByJobAndGender) {
 TEST_F(PicturesTest, FiguresAreKeptForTenSeconds) {
   using State = QuorraResourceManager::State;
   QuorraResourceManager& figures = QuorraResourceManager::instance();
+  figures.Clear();  // of other tests
   QuorraResourceManager::Instance first, second;
   EXPECT_EQ(figures.GetQuorraFromAssetBundle("npc/ann", parent, first), State::Loading);
   EXPECT_EQ(figures.GetQuorraFromAssetBundle("", parent, second), State::NotFound);
