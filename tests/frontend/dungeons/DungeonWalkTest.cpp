@@ -186,7 +186,8 @@ TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
   const std::string end = Run().Look(), caption = "This run ";
   const size_t at = end.find(caption) + caption.size();
   const std::string damage = end.substr(at, end.find(' ', at) - at);
-  EXPECT_GT(std::stoi(std::string(Replace(damage, ",", ""))), 100);  // a blow or two may come after the last one that the player has seen counted
+  // A blow or two may come after the last one that the player has seen counted.
+  EXPECT_GT(std::stoi(std::string(Replace(damage, ",", ""))), 100);
   EXPECT_NE(end.find(" All runs " + damage + " Best run [56ffec]" + damage), std::string::npos) << end;
   popups.Take();
   Run().Click("Exit");

@@ -93,7 +93,8 @@ TEST_F(ConversationTest, WhoOffersAQuestNamesItsRewardsInOneOrder) {
   client.TaskManager->AddDialog(901, "start_quest_dialog_common", "rich", 0, {});
   Hear("There is something");
   Panel().Click("Next");
-  EXPECT_NE(Look().find("(ic_mo_silver) (icp_exp 2) (icp_jexp 3) (ic_mo_TP 4) (icon_item_scroll_familyunlock) (icon_ore 6) (icon_grain 7)"), std::string::npos)
+  EXPECT_NE(Look().find("(ic_mo_silver) (icp_exp 2) (icp_jexp 3) (ic_mo_TP 4) (icon_item_scroll_familyunlock) (icon_ore 6) (icon_grain 7)"),
+            std::string::npos)
       << Look();
 }
 
