@@ -5,6 +5,7 @@
 
 #include "base/Format.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
@@ -17,6 +18,7 @@
 #include "data/IES/IESTableManager.h"
 #include "frontend/terminal/Holdings.h"
 #include "frontend/terminal/Session.h"
+#include "services/WebGameService/Partners.h"
 
 namespace Terminal {
 
@@ -144,14 +146,22 @@ static std::string Belongings(const ClientLib::Client& client) {
   return text;
 }
 
+// But for the strength of fellows who rest at home: it grows meanwhile.
+static std::string WhatIsKept(const ClientLib::Client& client) {
+  FamilyLoadInfo family = HoldingsOf(client);
+  for (auto& fellow : family.FamilyFellows.Edit())
+    if (fellow.ClassId != client.FamilyData->Fellows->EquipFellowId()) fellow.Stamina = 0;
+  return ListHoldings(family);
+}
+
 void LeaveAndComeBack(Session& session) {
   const Str name = session.Client.Player->Name;
   std::string before;
-  session.LeaveField([&] { before = ListHoldings(HoldingsOf(session.Client)); });
+  session.LeaveField([&] { before = WhatIsKept(session.Client); });
   session.Logout();
   session.LoginAgain();
   session.EnterField(name);
-  const std::string changes = CompareHoldings(before, ListHoldings(HoldingsOf(session.Client)));
+  const std::string changes = CompareHoldings(before, WhatIsKept(session.Client));
   if (!changes.empty()) throw Failure(Format("Not all is as it was left:\n{0}", changes));
   session.Tell(Format("All is as it was left: {0}.", Belongings(session.Client)));
 }

@@ -108,8 +108,12 @@ void DrinkPotion(Session& session) {
   session.WaitUntil("thirst", [&] { return items.CheckItemCooldown(potion()->CooldownGroup()); });
 
   const int32_t potions = Count(session, "Potion");
-  const float hp = session.Client.Player->HP();
-  session.Obtain("drink", &PKS_ZC_ITEM_USE_RESULT::result, [&] { items.UseConsumeItem(potion()); });
+  float hp = 0;
+  session.Obtain("drink", &PKS_ZC_ITEM_USE_RESULT::result, [&] {
+    GetHurt(session);  // he may have recovered meanwhile
+    hp = session.Client.Player->HP();
+    items.UseConsumeItem(potion());
+  });
   session.Expect("Potions", potions - 1, Count(session, "Potion"));
   session.WaitUntil("relief", [&] { return session.Client.Player->HP() > hp; });
   session.Tell(Format("The potion helps: {0} HP have become {1}.", hp, session.Client.Player->HP()));

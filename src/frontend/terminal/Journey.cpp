@@ -664,7 +664,8 @@ class Traveller {
         if (!item) throw Failure("it can't be had");
         if (item->Itemtype == ItemInstance::ItemTypes::CONSUME && row->GetStringOrDefault("Group") != "Box") {
           items().UseConsumeItem(item);
-        } else if (item->CanEquip() && Behaviors::ItemHelper::IsAvailableEquip(item.get(), client_.Character->Job())) {
+        } else if (item->CanEquip() && client_.Character->SlotOf(item) < 0 &&
+                   Behaviors::ItemHelper::IsAvailableEquip(item.get(), client_.Character->Job())) {
           if (row->GetStringOrDefault("Group") == "SubWeapon") ReqZoneItemUnEquip(client_, 0);  // that may take both hands
           session_.Obtain("place for it", &PKS_ZC_ITEM_EQUIP::result,
                           [&] { ReqZoneItemEquip(client_, item->Handle, item->EquipSlotRange.min); });
