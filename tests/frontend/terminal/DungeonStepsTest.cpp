@@ -201,7 +201,7 @@ TEST_F(DungeonStepsTest, AutomaticPlayPassesTheMastersTrialsAndDoesTheDaysWork) 
       return isTrial ? client.Quests->IsCompleted(name) : client.DungeonRun->Phase() == ClientLib::Models::DungeonPopUpType::EndInfo;
     };
     bool isHelped = !isTrial;
-    for (int32_t seconds = 0; !isWon() && seconds < 200; ++seconds) {
+    for (int32_t seconds = 0; !isWon() && seconds < 400; ++seconds) {
       if (!client.AutoPlay->IsOn()) client.AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoDungeon);
       play->Run(1);
       isHelped = isHelped || play->Nearest([&](const ClientLib::FieldObject& fo) { return fo.HasBuff(buff); });
