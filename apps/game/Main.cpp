@@ -92,6 +92,7 @@ void PlayAll(Window& window) {
     std::this_thread::sleep_until(now + std::chrono::duration<double>(1.0 / Device::FrameRate()));
   }
   Application::Quit();
+  program.Game.CheckSaved();
 }
 
 // The window was closed, or the picture is taken.

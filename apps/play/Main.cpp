@@ -94,6 +94,7 @@ void Play(const Choice& choice) {
     options.OnRequest = [&steps](const Packet::PKS_BASE& request) { steps.Ask(request); };
   }
   LocalServices::WebGameServer server(std::move(service));
+  server.CheckSaved();  // nobody plays for nothing
   if (choice.Steps)
     server.Listen([&steps](std::string_view name, bool isDone, const auto&) { isDone ? steps.Answer(name) : steps.Ask(name); });
   Terminal::Session session(std::move(options));
@@ -121,6 +122,7 @@ void Play(const Choice& choice) {
   session.LeaveField();
   const auto after = session.Stored();
   session.Logout();
+  server.CheckSaved();
   Print(Format("Stored: level {0}, {1} experience ({2:+0;-0}), {3} job experience ({4:+0;-0}), {5} silver ({6:+0;-0}).", after.Level,
                after.Exp, after.Exp - before.Exp, after.JobExp, after.JobExp - before.JobExp, after.Money, after.Money - before.Money));
   if (after.Exp != exp) throw Terminal::Failure(Format("The fight's gains are not stored: it ended with {0} experience.", exp));

@@ -218,7 +218,7 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
       return fault;
     }
   }
-  if (request.Method != "GET" || !isSaved_) Save();
+  if (request.Method != "GET" || !fault_.empty()) Save();
   if (!key.empty()) answered_.emplace_back(key, answer.Body);
   if (answered_.size() > kAnswersKept) answered_.pop_front();
   if (record && listener_) listener_(record->Name, true, account);
@@ -300,16 +300,22 @@ void WebGameServer::WriteState() const {
 void WebGameServer::Save() {
   try {
     WriteState();
-    if (std::exchange(isSaved_, true)) return;
+    if (std::exchange(fault_, {}).empty()) return;
     news_ = "The game is saved again.";
   } catch (const std::exception& error) {
     constexpr double kReminder = 300;  // seconds
     const DateTime now = DateTime::UtcNow();
-    if (!std::exchange(isSaved_, false) && now < remindedAt_.AddSeconds(kReminder)) return;
+    if (!std::exchange(fault_, error.what()).empty() && now < remindedAt_.AddSeconds(kReminder)) return;
     remindedAt_ = now;
     news_ = Format("What you do can't be saved!\n{0}\nThe game goes on, and is saved as soon as that is possible.", error.what()).c_str();
   }
   Logger::Log::Error("WebGameServer", "{0}", news_);
+}
+
+void WebGameServer::CheckSaved() {
+  std::lock_guard lock(mutex_);
+  if (!fault_.empty()) Save();  // there may be room again
+  if (!fault_.empty()) throw Error(Format("What you have won isn't saved!\n{0}", fault_));
 }
 
 }  // namespace LocalServices

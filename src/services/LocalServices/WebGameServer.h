@@ -246,6 +246,8 @@ class WebGameServer {
     std::lock_guard lock(mutex_);
     return use(state_.Accounts.Edit()[accountName]);
   }
+  // Throws with the reason if what the players have won can't be saved.
+  void CheckSaved();
   // Hears the name of each request and each command, when it comes and when it is done, with the account as it is then. On
   // the server's thread.
   void Listen(Func<void(std::string_view name, bool isDone, const Account& account)> listener) {
@@ -384,8 +386,8 @@ class WebGameServer {
   std::mutex mutex_;
   State state_;
   std::string news_;  // of what is saved, or lost: the next player who asks hears of it
-  bool isSaved_ = true;
-  DateTime remindedAt_;  // that it isn't
+  std::string fault_;   // why the last attempt to save has failed
+  DateTime remindedAt_;  // of that
   using Answered = std::pair<std::string, std::string>;
   std::deque<Answered> answered_;  // the latest requests' keys and answers, for those that are sent again
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path

@@ -510,9 +510,12 @@ TEST(WebGameServer, GoesOnWhileTheDiskIsFull) {
     EXPECT_EQ(player.Ask(FamilyCreate{"Wolf"}).Error, FamilyCreateResponse::ErrorCode::Ok);
     EXPECT_FALSE(saved());
     fill();
+    EXPECT_THROW(server.CheckSaved(), Error);
+    fill();
     EXPECT_NE(news().find("No space left on device"), std::string::npos);
     EXPECT_EQ(news(), "");
     EXPECT_TRUE(saved());
+    EXPECT_NO_THROW(server.CheckSaved());
     EXPECT_EQ(news(), "0,The game is saved again.");
   }
   std::filesystem::remove(file);
