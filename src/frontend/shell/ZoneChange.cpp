@@ -154,7 +154,8 @@ void SavePlayer(bool isLeaving) {
   if (!zone || !client().Player) return;
   const auto player = zone->ClientMng().Find(
       [](ZoneServerLib::Client& each) { return each.Player() && each.Player()->Handle() == client().Player->Handle; });
-  if (player && !player->Player()->CurrentMap()->IsInstanceZone()) server->SavePlayerInfo(player->Player(), isLeaving);
+  const auto map = player ? player->Player()->CurrentMap() : nullptr;  // none on the way to another one
+  if (map && !map->IsInstanceZone()) server->SavePlayerInfo(player->Player(), isLeaving);
 }
 
 template <class F>

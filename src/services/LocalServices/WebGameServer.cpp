@@ -315,7 +315,7 @@ void WebGameServer::Save() {
 void WebGameServer::CheckSaved() {
   std::lock_guard lock(mutex_);
   if (!fault_.empty()) Save();  // there may be room again
-  if (!fault_.empty()) throw Error(Format("What you have won isn't saved!\n{0}", fault_));
+  if (!fault_.empty()) throw Error(Format("What was won can't be saved!\n{0}", fault_));
 }
 
 }  // namespace LocalServices

@@ -385,8 +385,8 @@ class WebGameServer {
   ChatServer chat_;
   std::mutex mutex_;
   State state_;
-  std::string news_;  // of what is saved, or lost: the next player who asks hears of it
-  std::string fault_;   // why the last attempt to save has failed
+  std::string news_;     // of what is saved, or lost: the next player who asks hears of it
+  std::string fault_;    // why the last attempt to save has failed
   DateTime remindedAt_;  // of that
   using Answered = std::pair<std::string, std::string>;
   std::deque<Answered> answered_;  // the latest requests' keys and answers, for those that are sent again

@@ -148,7 +148,7 @@ void Client::EndProcess() {
     return;
   }
   if (const auto map = player->CurrentMap()) LeaveMap(*map, *player, false);
-  if (persistency_->Status() == PersistencyStatus::Ready) FieldObjectTravel::NotifyLeaveWorldAndSaveData(*player);
+  if (persistency_->Status() != PersistencyStatus::Closing) FieldObjectTravel::NotifyLeaveWorldAndSaveData(*player);
   // Deferred, because the saves need the player and its client, and the map removes the player at the end of the frame.
   engine_.PromiseTimer
       .WaitUntil([self = shared_from_this(), player](const TimeData&) { return !self->LeaveSave.IsPending() && !player->CurrentMap(); })
@@ -175,7 +175,9 @@ void Client::OnLeaveWorld(const PKS_CZ_LEAVE_WORLD& request) {
     default:
       return Disconnect("PKS_CZ_LEAVE_WORLD", SocketError::Success);
   }
-  SendPacket(reply);
+  // What he sees next is what the service has: it is asked once all that he has won is there.
+  const auto saved = player_ && !player_->AlreadySaved ? FieldObjectTravel::SaveAll(*player_) : Promise<>::Resolved();
+  saved.Catch([] {}).Then([self = shared_from_this(), reply] { self->SendPacket(reply); });
 }
 
 void Client::OnLeaveChannel(Ptr<const PKS_ZC_LEAVE_CHANNEL> custom) {

@@ -356,6 +356,8 @@ Promise<Client::PlayerPtr> Client::EnterZone(int32_t zoneId, int32_t channelId, 
     return Extensions::Vow::PromiseExtension::FieldMapLvThen(isInited, map->ChannelCode(),
                                                              [=] {
                                                                PlaceAndLoad(*self, *map, {startPoint, 0}, lookDir, false);
+                                                               // Who ends the game meanwhile begins there the next time.
+                                                               self->CacheDest(zoneId, self->player_->Position(), lookDir);
                                                                return WaitForLoad(self, kFieldLoadTime);
                                                              })
         .Then([=] {
@@ -363,6 +365,7 @@ Promise<Client::PlayerPtr> Client::EnterZone(int32_t zoneId, int32_t channelId, 
             self->Disconnect("EnterZone", kAborted);
             throw Error("Failed to ZoneLoadFinish. connection Timeout (5 Min)");
           }
+          self->LocationCached = false;
           EnterMap(*self, *map);
           FieldObject& player = *self->player_;
           if (player.HP() <= 0) player.SetStateTrigger(GameCommon::ACTIONFSMSTATE::DEAD);

@@ -110,7 +110,7 @@ void FocFamilyFellowInventory::Save(const FellowPtr& fellow) {
 
 Promise<> FocFamilyFellowInventory::SaveData() {
   if (!Parent() || !Parent()->Client()) return Promise<>::Rejected(NullError("m_parent"));
-  if (!Parent()->CurrentMap() || !EquipFellow()) return Promise<>::Resolved();
+  if (!EquipFellow()) return Promise<>::Resolved();
   const Owner owner = Parent()->weak_from_this();
   const Str actionId = NewActionId();
   const FellowPtr fellow = Get(summonedId_);

@@ -81,13 +81,21 @@ Promise<> FieldObjectTravel::LeaveWorld(IPersistencyClient& service, int32_t dae
   });
 }
 
-void FieldObjectTravel::LeaveDungeon(FieldObject& player) {
-  if (auto* dungeon = dynamic_cast<FieldMap_Dungeon*>(player.CurrentMap().get())) dungeon->ReportEscape(player);
+void FieldObjectTravel::PrepareToLeave(FieldObject& player) {
+  const auto client = player.Client();
+  const auto persistency = client ? client->PersistencyClient() : nullptr;
+  // The service has refused something, which is lost. All else that he has won gets one more attempt.
+  if (persistency && !player.AlreadySaved && persistency->Status() == PersistencyStatus::Closed)
+    persistency->Status(PersistencyStatus::Ready);
+  auto* dungeon = dynamic_cast<FieldMap_Dungeon*>(player.CurrentMap().get());
+  if (!dungeon) return;
+  dungeon->ReportEscape(player);
+  player.FreeResurrection();  // as at the dungeon's exit: who fell there would lie in the field at his next login
 }
 
 Promise<> FieldObjectTravel::NotifyLeaveWorldAndSaveData(FieldObject& player) {
   if (player.AlreadySaved || !player.Client()) return Promise<>::Resolved();
-  LeaveDungeon(player);
+  PrepareToLeave(player);
   // Held, because the client may lose its connection and its player meanwhile.
   const auto client = player.Client()->shared_from_this();
   const auto persistency = client->PersistencyClient();

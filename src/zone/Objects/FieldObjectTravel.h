@@ -13,8 +13,8 @@ namespace ZoneServerLib::FieldObjectTravel {
 
 // Starts the saves of all components. Settles when all have, and rejects with the first failure.
 Promise<> SaveAll(FieldObject& player);
-// Before the connection to the service closes: tells it that the player leaves the dungeon, if it is in one.
-void LeaveDungeon(FieldObject& player);
+// Before the last save, whatever way he goes: out of a dungeon, and with a service that listens.
+void PrepareToLeave(FieldObject& player);
 // Called when the connection ends.
 Promise<> NotifyLeaveWorldAndSaveData(FieldObject& player);
 // Tells the service, which may refuse. From then on, its errors don't end the session.

@@ -179,7 +179,11 @@ Promise<> FocPersist::SavePosition(int32_t mapId, Vec2 position, const char* cal
   const auto service = Service();
   if (!service) return Promise<>::Resolved();
   return service->Send(Web::QueryUpdateCharacterLocation{mapId, x, y})
-      .Then([] {}, [caller](const std::exception& error) { Logger::Log::Error(kLogger, "{0} - {1}", caller, error.what()); });
+      .Then([] {},
+            [caller, later = Later()](const std::exception& error) {
+              Logger::Log::Error(kLogger, "{0} - {1}", caller, error.what());
+              if (auto my = later()) my->place_ = {};  // so that the next save has it again
+            });
 }
 
 // Saving everything.

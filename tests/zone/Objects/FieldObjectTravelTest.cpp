@@ -83,6 +83,15 @@ TEST_F(TravelTest, AFailedSaveHoldsNobodyBackAndIsTriedAgain) {
   EXPECT_EQ(service->State, PersistencyStatus::Closed);
 }
 
+TEST_F(TravelTest, GoesHomeOnceTheHouseCanShowWhatItWon) {
+  PKS_CZ_LEAVE_WORLD request;
+  request.reason = PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE;
+  client.Zone->OnLeaveWorld(request);
+  EXPECT_EQ(client.Take<PKS_ZC_LEAVE_WORLD>().size(), 0u);
+  saver.save.Reject(Error("no service"));  // which holds nobody back
+  EXPECT_EQ(client.Take<PKS_ZC_LEAVE_WORLD>().size(), 1u);
+}
+
 TEST_F(TravelTest, StaysWholeUntilItIsSavedAfterTheConnectionHasEnded) {
   // On a map of the engine's, like every player.
   const auto map = stage.Engine.FieldMapManager().GetOrInitFieldMapForTest(1001);
