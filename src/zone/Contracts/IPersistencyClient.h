@@ -35,6 +35,10 @@ class IPersistencyClient {
   virtual bool Update(double elapsedTime = 0) = 0;
   virtual PersistencyStatus Status() = 0;
   virtual void Status(PersistencyStatus value) = 0;
+  // For whoever leaves after the service has refused something: all else that he has won gets one more attempt.
+  virtual void Reopen() {
+    if (Status() == PersistencyStatus::Closed) Status(PersistencyStatus::Ready);
+  }
   virtual ClientLib::Market::MarketServiceClient& Market() = 0;
 
   // Rejects with `none` if the service's answer is empty.

@@ -84,9 +84,7 @@ Promise<> FieldObjectTravel::LeaveWorld(IPersistencyClient& service, int32_t dae
 void FieldObjectTravel::PrepareToLeave(FieldObject& player) {
   const auto client = player.Client();
   const auto persistency = client ? client->PersistencyClient() : nullptr;
-  // The service has refused something, which is lost. All else that he has won gets one more attempt.
-  if (persistency && !player.AlreadySaved && persistency->Status() == PersistencyStatus::Closed)
-    persistency->Status(PersistencyStatus::Ready);
+  if (persistency && !player.AlreadySaved) persistency->Reopen();
   auto* dungeon = dynamic_cast<FieldMap_Dungeon*>(player.CurrentMap().get());
   if (!dungeon) return;
   dungeon->ReportEscape(player);

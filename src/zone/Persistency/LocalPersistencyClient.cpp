@@ -177,6 +177,7 @@ void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
   if (response.StatusCode != HttpStatusCode::OK) {
     const Str description = DescriptionOf(response);
     Logger::Log::Error(kLogger, "{0} - {1},{2}", description, kCommandsPath, Format("{0} - Dispatch", kCommandsPath));
+    isInDoubt_ |= response.Status != WebRequestHelper::ResponseStatus::Completed;
     fail(0, Format("command queue request is not success. {0}", description));
     return Disconnect();
   }

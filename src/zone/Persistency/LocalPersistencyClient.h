@@ -24,6 +24,12 @@ class LocalPersistencyClient final : public IPersistencyClient {
 
   // May be called again, for another user or other addresses.
   void SetWebClient(const Str& secretKey, const Str& baseUrl, const Str& marketUrl, const Str& worldName);
+  // Another session.
+  void Begin(const Str& accessToken) {
+    AccessToken = accessToken;
+    status_ = PersistencyStatus::Ready;
+    isInDoubt_ = false;
+  }
   // Without an elapsed time failed exchanges are repeated at once.
   bool Update(double elapsedTime = 0) override;
   // Sends everything that waits, and requests that follow from the answers, and closes. Returns the number of steps beyond the
@@ -32,6 +38,10 @@ class LocalPersistencyClient final : public IPersistencyClient {
 
   PersistencyStatus Status() override { return status_; }
   void Status(PersistencyStatus value) override { status_ = value; }
+  // Not after commands without an answer: they may be stored already, and would count twice.
+  void Reopen() override {
+    if (!isInDoubt_) IPersistencyClient::Reopen();
+  }
   ClientLib::Market::MarketServiceClient& Market() override { return _marketClient; }
   // Whether nothing waits and nothing is under way.
   bool IsIdle() const { return !exchange_ && _commandList.empty() && _requestQueue.empty(); }
@@ -67,6 +77,7 @@ class LocalPersistencyClient final : public IPersistencyClient {
   void Disconnect();
 
   PersistencyStatus status_{};
+  bool isInDoubt_ = false;  // what this session's last commands have done
   std::vector<HttpCommand> _commandList, _commandRequest;  // waiting commands, and those of the batch under way
   std::deque<HttpRequest> _requestQueue;
   // The exchange of the batch if there is one, else of the first request.

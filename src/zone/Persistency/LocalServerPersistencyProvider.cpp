@@ -20,8 +20,7 @@ void LocalServerPersistencyProvider::SetLocalPersistencyClient(const Str& secret
 
 Ptr<IPersistencyClient> LocalServerPersistencyProvider::CreateClient(const Str&, const Str& token, const Str&, const Str&,
                                                                      const Func<void(const Str&)>& disconnectAction) {
-  LocalPersistency.Status(PersistencyStatus::Ready);
-  LocalPersistency.AccessToken = token;
+  LocalPersistency.Begin(token);
   LocalPersistency.DisconnectAction = disconnectAction;
   return &LocalPersistency;
 }
