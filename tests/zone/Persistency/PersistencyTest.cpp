@@ -180,6 +180,19 @@ TEST_F(PersistencyTest, AnExchangeThatFailsForGoodEndsTheSessionOnce) {
   EXPECT_EQ(Settled(), "leave:(twice) mail:(HttpStatus is not OK. Internal Server Error) ");
 }
 
+TEST_F(PersistencyTest, WhoLeavesMayTryAgainUnlessItCouldCountTwice) {
+  for (const bool isLost : {false, true, false}) {
+    Service service{{.Status = 500, .IsLost = isLost}};
+    Connect(service.Url());
+    client.Send(Web::QueryUpdateCharacterExp{0, 10, 100, 1000}).Catch([] {});
+    Run();
+    client.Status(PersistencyStatus::Closed);  // the session has ended
+    client.Reopen();
+    EXPECT_EQ(client.Status(), isLost ? PersistencyStatus::Closed : PersistencyStatus::Ready);
+  }
+  log.Take();
+}
+
 TEST_F(PersistencyTest, ExitSendsWhatTheAnswersLeadTo) {
   Service service{{200, "{}"}, {200, Format("[{0}]", kOk)}};
   Connect(service.Url());
