@@ -77,7 +77,7 @@ class LocalPersistencyClient final : public IPersistencyClient {
   void Disconnect();
 
   PersistencyStatus status_{};
-  bool isInDoubt_ = false;  // what this session's last commands have done
+  bool isInDoubt_ = false;                                 // what this session's last commands have done
   std::vector<HttpCommand> _commandList, _commandRequest;  // waiting commands, and those of the batch under way
   std::deque<HttpRequest> _requestQueue;
   // The exchange of the batch if there is one, else of the first request.
