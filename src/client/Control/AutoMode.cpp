@@ -6,6 +6,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/QuestLog.h"
@@ -34,6 +35,7 @@ void AutoPlay::Mode(PlayerAutoMode value) {
       if (dungeon) dungeon->EndAutoDungeon();
     }
     mode_ = value;
+    LetGoOfChargeSkills(client_);
   } else {
     if (value == AutoCombat && old != AutoProgress && player) center_ = player->Position();
     client_.Targets->Clear();

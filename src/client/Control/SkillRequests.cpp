@@ -199,6 +199,13 @@ void AutoCancelChargeSkill(Client& client) {
     client.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
 }
 
+void LetGoOfChargeSkills(Client& client) {
+  for (const auto& skill : client.SkillManager->SkillInven) {
+    const auto button = client.VirtualPlayerInput->GetButtonInput(GetChargeSkillBindingButton(client, skill));
+    if (button && button->IsPressed && button->InputMode == InputMode::AIMode) button->SetPressed(false, InputMode::AIMode);
+  }
+}
+
 void AutoCancelChannelingSkill(Client& client) {
   const auto skill = RunningSkill(client);
   if (!skill || skill->ActiveType != CasterState::Channeling) return;

@@ -64,5 +64,7 @@ bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill);
 // In each frame: let go of charged and channelled skills when it is time.
 void AutoCancelChargeSkill(Client& client);
 void AutoCancelChannelingSkill(Client& client);
+// Automatic play ends: what it has charged is used now.
+void LetGoOfChargeSkills(Client& client);
 
 }  // namespace ClientLib

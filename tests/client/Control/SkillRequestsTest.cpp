@@ -189,5 +189,20 @@ TEST(SkillRequests, TheAutomationPressesAndLetsGo) {
   EXPECT_FALSE(channels(2));
 }
 
+TEST(SkillRequests, WhatAutomaticPlayHasChargedIsUsedAsItEnds) {
+  for (const bool isHeldByPlayer : {false, true}) {
+    Fighting field;
+    VirtualInput& input = *field.client.VirtualPlayerInput;
+    field.client.AutoPlay->Mode(PlayerAutoMode::AutoCombat);
+    BindBtnAndUseSkill(field.client, field.Player(), *field.skills.FindSkillByClassID(3), false);
+    field.Attack(3, CasterState::Charge);
+    if (isHeldByPlayer) input.SetButtonPressed(ButtonType::Skill2, true, InputMode::TouchMode);
+    field.Requests();
+    field.client.AutoPlay->Stop();
+    EXPECT_EQ(input.IsButtonPressed(ButtonType::Skill2), isHeldByPlayer);
+    EXPECT_EQ(field.Requests(), isHeldByPlayer ? "" : "CANCEL_SKILL ");
+  }
+}
+
 }  // namespace
 }  // namespace ClientLib
