@@ -11,6 +11,7 @@
 #include "frontend/actors/Actor.h"
 #include "frontend/actors/ActorResourceManager.h"
 #include "frontend/actors/ReusableActorQueue.h"
+#include "tests/support/EmptyScene.h"
 
 namespace Tests {
 
@@ -29,6 +30,7 @@ inline std::string MeshesOf(const Actor& actor) {
 
 struct ActorScene : testing::Test {
   ActorScene() {
+    EmptyScene();
     ReusableActorQueue::Clear();  // what other tests have used is none of an empty scene's
     ActorResourceManager::Clear(INT32_MAX);
     AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);

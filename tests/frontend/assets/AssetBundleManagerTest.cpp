@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "frontend/assets/AssetBundleManager.h"
+#include "tests/support/EmptyScene.h"
 
 namespace {
 
@@ -19,6 +20,7 @@ struct AssetBundleManagerTest : testing::Test {
   std::string errors;
 
   AssetBundleManagerTest() {
+    Tests::EmptyScene();
     Log::Sink([this](Log::Severity severity, std::string_view text) {
       if (severity == Log::Severity::Error) errors += std::string(text) + '\n';
     });
