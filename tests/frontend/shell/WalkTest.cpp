@@ -64,6 +64,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("sprite_frame", "Slimes in the meadow");
   Click("Next", "Three less!");
   Click("Next", "This was my father");
+  Click("Next", "There are boars");
   Click("Take it");
   Until("sword", [this] { return Held("Sword") == 1; });
 

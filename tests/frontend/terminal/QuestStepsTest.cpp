@@ -68,8 +68,8 @@ TEST_F(QuestStepsTest, TheMainQuestIsPlayedToItsEndAfterALogoutInItsMiddle) {
   EXPECT_EQ(Quests(), "10001:Completed 10002:Started ");
 
   Terminal::FollowMainQuest(*play);
-  EXPECT_EQ(Quests(), "10001:Completed 10002:Completed 10003:Completed 10004:Completed 22001:Started 10000:Started ")
-      << "the story goes on";
+  EXPECT_EQ(Quests(), "10001:Completed 10002:Completed 10003:Completed 10004:Completed 22001:Started 10000:NeverStarted ")
+      << "the story goes on, and a wish waits";
   for (int visit = 0; visit < 2; ++visit) {
     ExpectItems("Sword", 1);
     ExpectItems("Card", 1);
