@@ -184,7 +184,8 @@ TEST_F(LessonTest, OneGoesWithWhatItExplains) {
   ASSERT_TRUE(OpenUI::Tutorial("Quest"));
   play->Run(0.2);
   EXPECT_TRUE(isShown());
-  const std::function<void()> openings[] = {[] { UIGlobal::OpenWindow("UIWindow_Menu"); }, [] { Open("ZoneMap", Str()); }};
+  const std::function<void()> openings[] = {[] { UIGlobal::OpenWindow("UIWindow_Menu"); }, [] { Open("ZoneMap", Str()); },
+                                            [] { kit::EpisodePopup("Episode1"); }};
   for (const auto& open : openings) {
     open();
     play->Run(0.2);
