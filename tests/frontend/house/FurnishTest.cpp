@@ -38,14 +38,19 @@ struct FurnishTest : Tests::Start {
       return command && command->IsActiveInTree() && Touches::Click(*command->At("Btn")).empty();
     });
   }
-  void Drag(Vector3 to) {
-    AwaitCamera();
-    Touches::Begin(Bed());
-    Run(.1);
-    Touches::Move(Seen(to));
+  void Drag(Vector2 from, Func<Vector2()> to) {
+    Touches::Begin(from);
+    Run(.2);
+    Touches::Move(to());
     Run(.15);
     Touches::End();
     Run(.1);
+  }
+  void Drag(Vector3 to) {
+    AwaitCamera();
+    // The camera has followed the hero, and one of the ring's buttons covers the bed: the room is drawn along.
+    if (Touches::Under(Bed())) Drag({}, [] { return Bed() * -1.f; });
+    Drag(Bed(), [&] { return Seen(to); });
   }
   void TouchBed() {
     AwaitCamera();
@@ -86,10 +91,10 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   const float before = bed.X;
   TouchBed();
   Command("Edit");
-  // The room may still be busy with what came before.
-  const Vector3 place = InHouse("bed")->Position();
+  // The room may still be busy with what came before, and lifts the bed first.
+  const float place = InHouse("bed")->Position().x;
   Until("bed elsewhere", [&] {
-    if (!(InHouse("bed")->Position() == place)) return true;
+    if (InHouse("bed")->Position().x != place) return true;
     Drag({4, 0, 1});
     return false;
   });
