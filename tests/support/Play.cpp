@@ -2,9 +2,15 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "base/Text.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestAutoPlayScript.h"
+#include "client/Quests/QuestLog.h"
+#include "client/Quests/QuestRequests.h"
 #include "client/Session/Globals.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/PlayerPrefs.h"
@@ -49,6 +55,16 @@ void Play::StartService(int32_t port) {
 
 void Play::Enter() { session_->EnterField(session_->Login(Service->Url(), "me", "Rovers", "Hero")); }
 
+void Play::AcceptWish(int32_t quest) {
+  ClientLib::Client& client = session_->Client;
+  session_->WaitUntil(
+      "wish", [&] { return std::ranges::any_of(client.Quests->Records(), [&](const auto& each) { return each.questId == quest; }); });
+  auto& script = *client.QuestAutoPlay;
+  script.IsDialogAutoSkip = script.AcceptAllSubQuests = true;
+  ReqStartSubQuest(client, quest);
+  session_->WaitUntil("its quest", [&] { return !!GetProgressChecker(client, "Quest", quest); });
+  script.IsDialogAutoSkip = script.AcceptAllSubQuests = false;
+}
 void Play::Populate(int32_t monsters, bool withWolves) {
   using enum IES::IESParseOptions::ResolveAction;
   const int32_t wolves = withWolves ? monsters / 10 : 0, boars = (monsters - wolves) / 2;

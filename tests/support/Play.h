@@ -30,6 +30,8 @@ class Play {
   void StartService(int32_t port = 0);
   // Logs in as "me", creating what is missing, and goes into the field.
   void Enter();
+  // Says yes to a quest that waits for it, once it is offered.
+  void AcceptWish(int32_t quest);
   // Of fields to come: so many monsters, all over the place. Every tenth is a wolf, if there are to be any.
   static void Populate(int32_t monsters, bool withWolves);
 

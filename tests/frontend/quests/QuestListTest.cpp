@@ -1,13 +1,9 @@
 // All quests of the hero: by kind, pinned, begun and given up.
-#include <algorithm>
-
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
-#include "client/Quests/QuestRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/quests/QuestList.h"
 #include "frontend/terminal/Evening.h"
@@ -27,14 +23,7 @@ struct QuestListTest : Tests::Game {
 
 TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   for (int i = 0; i < 4; ++i) EXPECT_TRUE(Terminal::FollowQuest(*play));
-  play->WaitUntil("wish", [&] {
-    return std::ranges::any_of(client.Quests->Records(), [](const ClientLib::QuestRecord& quest) { return quest.questId == 10000; });
-  });
-  auto& script = *client.QuestAutoPlay;
-  script.IsDialogAutoSkip = script.AcceptAllSubQuests = true;
-  ReqStartSubQuest(client, 10000);
-  play->WaitUntil("boars", [&] { return HasBoars(); });
-  script.IsDialogAutoSkip = script.AcceptAllSubQuests = false;
+  play.AcceptWish(10000);
   play->Run(0.5);
 
   const auto list = Show("QuestList");
