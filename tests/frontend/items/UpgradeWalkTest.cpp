@@ -70,14 +70,12 @@ TEST_F(UpgradeWalkTest, TheSwordGoesFromPanelToPanel) {
   const Tests::Seen panel = Screen("Reinforce");
   const std::string buttons = "\n[Reset] [IsShowWarring] [PlusTargetValue] [MinusTargetValue] [Reinforce]";
   EXPECT_EQ(panel.Look(),
-            "(icon_sword Lv.1 10) (icon_hammer) Short sword [Durability 10] Level 0 Level 1 Chip of an anvil 6/2 100 - 10 Attack 10 13" +
-                buttons);
+            "(icon_sword Lv.1 10) (icon_ore) Short sword [Durability 10] Level 0 Level 1 Ore 6/2 100 - 10 Attack 10 13" + buttons);
   panel.Click("Reinforce");
   EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Ore"), 6) << "only once the effect has ended";
   play->Run(3);
   EXPECT_EQ(panel.Look(),
-            "(icon_sword +1 Lv.1 13) (icon_hammer) Short sword [Durability 10] Level 1 Level 2 Chip of an anvil 4/2 100 - 20 Attack 13 16" +
-                buttons);
+            "(icon_sword +1 Lv.1 13) (icon_ore) Short sword [Durability 10] Level 1 Level 2 Ore 4/2 100 - 20 Attack 13 16" + buttons);
   EXPECT_EQ(Find("RewardItemInfo").Look(),
             "Short sword Refine Lv. 0 Refine Lv. 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
   Find("RewardItemInfo").Click("Close");
@@ -102,7 +100,7 @@ TEST_F(UpgradeWalkTest, RefiningGoesOnUpToTheChosenLevel) {
   play->WaitUntil("the end", [&] { return popups.Take().find("reached the level that you chose") != std::string::npos; });
   EXPECT_EQ(client.ItemInventory->FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 2);
   play->Run(5);
-  EXPECT_NE(panel.Look().find("Level 2 Level 3 Chip of an anvil 16/3 100 - 30"), std::string::npos) << panel.Look();
+  EXPECT_NE(panel.Look().find("Level 2 Level 3 Ore 16/3 100 - 30"), std::string::npos) << panel.Look();
 }
 
 TEST_F(UpgradeWalkTest, RefiningStopsWhenThePlayerWantsIt) {
@@ -140,7 +138,7 @@ TEST_F(UpgradeWalkTest, FailuresWearItOutUntilItBreaks) {
   panel.Click("Reinforce");  // to a higher level: he isn't asked
   play->Run(5);
   EXPECT_NE(popups.Take().find("Refining has stopped: the durability is used up."), std::string::npos);
-  EXPECT_NE(panel.Look().find("[Durability 0] Level 5 Level 6 Chip of an anvil 50/4 70 - [FF0000]If this fails, the item breaks.[-] 120"),
+  EXPECT_NE(panel.Look().find("[Durability 0] Level 5 Level 6 Ore 50/4 70 - [FF0000]If this fails, the item breaks.[-] 120"),
             std::string::npos)
       << panel.Look();
 
