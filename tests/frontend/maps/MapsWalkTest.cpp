@@ -29,6 +29,7 @@ struct MapsWalkTest : Tests::Game {
       for (const auto& [kind, found] : {std::pair(MonsterWiki, 0b111), std::pair(NpcWiki, 1), std::pair(WarpStatueWiki, 0b011)}) {
         WebGameService::Contracts::Models::Persistency::PlayWikiData known{kind};
         known.PagePerBits.Set(1, found);
+        if (kind == NpcWiki) known.PagePerBits.Set(21004, 0b1000);  // Hedda, of the hills
         account.Family.WikiList.Add(known);
       }
       account.Family.FieldAchievements = {{101, false}, {102, false}, {103, false}, {111, false}};
@@ -157,13 +158,13 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
   // The list of a zone far away leads there as well.
   choose("Quiet Hills").Click("MapInfo");
   play->Run(0.5);
-  const Seen villager = Find("ZoneMap").Row("Villager");
-  villager.Click("Select");
+  const Seen hedda = Find("ZoneMap").Row("Hedda");
+  hedda.Click("Select");
   play->Run(0.1);
-  villager.Click("Move");
+  hedda.Click("Move");
   popups.Press("Go");
   WaitForZone(17002);
-  play->WaitUntil("the villager of the hills", [&] { return IsAt({10, 6}); });
+  play->WaitUntil("who lives in the hills", [&] { return IsAt({10, 6}); });
   EXPECT_EQ(client.FamilyData->GameMoney, money - 250);
 }
 
