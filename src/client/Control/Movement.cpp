@@ -90,18 +90,14 @@ NavigationPoint Movement::NextPoint() const { return corners_.size() < 2 ? desti
 
 // Goes on to the next corner, or ends at the last. Whether a move that the zone knows of is to be stopped.
 bool Movement::Advance(FieldObject& player) {
-  const auto forget = [&] {
-    DropDestination();
-    sent_->destination.reset();
-  };
   if (!destination_) return sent_->destination.has_value();
   if (!player.IsAbleToMove()) {
-    forget();
+    CallOff();
     return true;
   }
   if (NextPoint().Point2D().SqrDistanceTo(player.Position()) >= 0.01) return false;
   if (corners_.size() < 2) {
-    forget();
+    CallOff();
   } else {
     corners_.erase(corners_.begin());
     player.PredictMoveDest(corners_.front());
@@ -139,6 +135,11 @@ void Movement::Synchronise() {
     }
     player->PredictMoveDir(stick_);
   }
+}
+
+void Movement::CallOff() {
+  DropDestination();
+  if (sent_) sent_->destination.reset();
 }
 
 int32_t Movement::SentRequest() const {

@@ -43,6 +43,8 @@ class Movement final : public Subject {
   void Stop();
   // Stops only a walk to a place.
   void DropDestination() { Destination(std::nullopt); }
+  // The same, if the zone knows already that the walk is over.
+  void CallOff();
 
   const std::optional<DestRequest>& Destination() const { return destination_; }
   // The player's own hand chose it a moment ago.

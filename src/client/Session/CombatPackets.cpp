@@ -38,6 +38,8 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_MOVEDEST_COMPLET
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_MOVEDEST_CANCEL& pks) {
   if (client_.Player && pks.reqHandle == client_.Movement->SentRequest()) {
+    // Whoever waits for the end of that walk would wait for ever. A later one is still to be asked for.
+    if (const auto& walk = client_.Movement->Destination(); walk && walk->ReqHandle == pks.reqHandle) client_.Movement->CallOff();
     client_.Player->PredictMoveDestStop();
     if (client_.Player->PathAgent) client_.Player->PathAgent->SetPosition({Util::Vec2(pks.x, pks.y), 0});
   }

@@ -240,10 +240,12 @@ TEST_F(SyncTest, TheZonesAnswers) {
   field.zone.Say(cancel);
   field.Run(0.01);
   EXPECT_FALSE(field.Player().PathAgent->IsStop());
+  EXPECT_TRUE(client.Movement->Destination());
   cancel.reqHandle = client.Movement->SentRequest();
   field.zone.Say(cancel);
   field.Run(0.01);
   EXPECT_TRUE(field.Player().PathAgent->IsStop());
+  EXPECT_FALSE(client.Movement->Destination()) << "nobody is to wait for its end";
   EXPECT_AT(field.Player().PathAgent->AgentPos(), 2, 0);
 
   client.AutoPlay->Mode(PlayerAutoMode::AutoCombat);
