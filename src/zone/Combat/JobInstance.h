@@ -52,6 +52,7 @@ class JobInstance final : public IMessageTarget, public std::enable_shared_from_
   int32_t addedJobExp_ = 0, level_ = 0, prevLevel_ = 0;
   bool recalcLevel_ = true, isChangedJobExp_ = false, isChangedJobLastStance_ = false;
   Util::Clock dbSyncClock_{30};
+  Promise<> saving_ = Promise<>::Resolved();
   std::unique_ptr<Scripting::IJobScript> script_;
   PacketSyncCache packetCache_;
 };
