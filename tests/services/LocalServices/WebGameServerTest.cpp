@@ -588,6 +588,8 @@ TEST(WebGameServer, NamesAFileThatItCantUse) {
   const WebGameServer server({.File = file});
   EXPECT_NE(log.Take().find(file), std::string::npos);
   EXPECT_TRUE(std::filesystem::exists(file + ".bad"));
+  std::filesystem::create_symlink(folder + "/away", folder + "/link");
+  EXPECT_THROW(WebGameServer({.File = folder + "/link"}), Error) << "the disk that it leads to is away";
   std::filesystem::remove_all(folder);
 }
 
